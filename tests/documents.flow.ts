@@ -25,8 +25,13 @@ flow('a document is filed, shared with colleagues, found again and approved', as
     await phone.field('附件').getByText(/KB/).nth(place).waitFor();
   }
 
-  await phone.trouble({ fail: 'status', times: 1, page: 'addDocument' });
   const save = page.getByRole('button', { name: '保存' });
+  await phone.tap('限期');
+  await phone.tap(save);
+  await phone.isTold('有效时间不可为空');
+  await phone.tap('长期');
+
+  await phone.trouble({ fail: 'status', times: 1, page: 'addDocument' });
   await phone.tap(save);
   await phone.isTold('访问不太顺畅');
   await phone.tap(save);

@@ -112,7 +112,7 @@ flow('without accounts nothing is received directly, until that is ticked again'
   await goes();
   await phone.isTold('访问不太顺畅');
   await phone.tap('下一步');
-  await phone.isTold('已变更，请核对后重试');
+  await phone.isTold('请填写收款金额');
   await comesBack();
 });
 

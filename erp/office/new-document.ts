@@ -15,6 +15,10 @@ const groups = () => [
     field.select('filecategory', '文档分类', '', field.choices(categories), { defvalue: '' }),
     field.text('title', '文档标题', '', field.required),
     field.select('filesecret', '机密级别', 1, field.choices(secrecies)),
+    field.field('radioboxs', 'validity', '有效期限', 1, {
+      source: { options: field.choices(['长期', '限期']) },
+    }),
+    field.dates('term', '有效时间', '', field.required),
     hiddenField('filedescription', '文档说明'),
     hiddenField('ismore', '更多'),
     field.field('linkbox', 'share', '共享人员', '', {
@@ -58,7 +62,7 @@ const newDocument = formPage({
       added: now(),
       category: categories[request.number('filecategory') - 1] ?? '',
       secrecy: secrecies[request.number('filesecret') - 1] ?? '',
-      validity: '长期',
+      validity: request.number('validity') === 1 ? '长期' : request.text('term').split(',')[1]!,
       files: request.text('fileupload'),
       approver,
       decisions: [],
@@ -107,4 +111,6 @@ export const english = {
   文档添加: 'New document',
   文档标题: 'Title',
   文档说明: 'Description',
+  有效时间: 'Valid from and until',
+  限期: 'For a time',
 };

@@ -416,14 +416,13 @@ const scanWarehouse = codePage('仓库扫描', ({ company }, code) => {
 const applicationOf = ({ company, query }: PageRequest) =>
   company.applications.find(({ id }) => id === Number(query.get('ord'))) ?? refuse('该入库申请不存在');
 
-/** The client posts the lines that are ticked, and no others. */
+/** The client posts the lines that are ticked, and no others. The application stays as it is until they come in. */
 function chosenOf(request: PageRequest) {
   const application = applicationOf(request);
   const rows = new Map(readList(request.text('kuinlist')).map((cells) => [Number(cells.id), cells]));
   const chosen = application.lines
     .filter(({ id }) => rows.has(id))
     .map((line) => typed(line, rows.get(line.id)!));
-  application.lines = application.lines.map((line) => chosen.find(({ id }) => id === line.id) ?? line);
   return { application, chosen };
 }
 
@@ -457,7 +456,7 @@ const chooseLines = formPage({
   save(request, { application, chosen }) {
     checkLines(chosen);
     direct.save(chosen, warehouseIn(request, 'ck') ?? refuse('请选择入库仓库'), request);
-    application.lines = application.lines.filter((line) => !chosen.includes(line));
+    application.lines = application.lines.filter(({ id }) => !chosen.some((line) => line.id === id));
     return '入库成功';
   },
 });

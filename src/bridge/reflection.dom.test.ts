@@ -20,7 +20,7 @@ test('a page receives the codes of the scan engine through a broadcast receiver'
     'Invocation.getContext': '{"ID":"activity"}',
     'Invocation.importClass': (...args: unknown[]) => (args.length === 1 ? 'filter' : null),
   });
-  const codes: string[] = [];
+  const codes: (string | null)[] = [];
   const activity = android.runtimeMainActivity();
   const receiver = android.implements(receiverProxy, {
     onReceive: (_context, intent) => codes.push(intent.getStringExtra(scanExtra)),

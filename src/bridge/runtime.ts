@@ -176,7 +176,7 @@ export interface WebViewStyle {
 export interface WebViewRecord {
   uuid: string;
   id: string;
-  extras: object;
+  extras: object | null;
 }
 
 export interface WebViews {
@@ -190,7 +190,7 @@ export interface WebViews {
   __JSON_Window_Stack: Map<string, WebView>;
   __pushWindow__(view: WebView): void;
   __popWindow__(view: Pick<WebView, '__uuid__'>): void;
-  _find__Window_By_UUID__(uuid: string, id: string, extras: object): WebView | undefined;
+  _find__Window_By_UUID__(uuid: string, id: string, extras: object | null): WebView | undefined;
   __Webview_LoadEvent_CallBack_(event: { WebviewID: string; Event: string }): void;
   __test__(...words: string[]): void;
   /** Calls of the host's window service for one view. */
@@ -270,7 +270,7 @@ export interface NativeObject {
 
 /** What a broadcast carries, as a receiver's handler gets it. */
 export interface Intent {
-  getStringExtra(name: string): string;
+  getStringExtra(name: string): string | null;
 }
 
 export interface MainActivity {

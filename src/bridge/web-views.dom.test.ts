@@ -35,6 +35,11 @@ describe("the page's own web view", () => {
     expect(webview.currentWebview()).toBeUndefined();
   });
 
+  test('is there without extras, too', () => {
+    fake.answers.currentWebview = json({ ...own, extras: null });
+    expect(webview.currentWebview()).toMatchObject({ id: 'h_home' });
+  });
+
   test('hears of its end before the host is asked to close it', () => {
     const [view, other] = [webview.currentWebview()!, webview.create('a.html')];
     const heard: unknown[] = [];

@@ -14,7 +14,7 @@ export function createWebViews(): WebViews {
   const met = new Map<string, WebView>();
 
   /** The object of a web view that exists already; from now on the page receives its events. */
-  function take(uuid: string, id: string, extras: object): WebView {
+  function take(uuid: string, id: string, extras: object | null): WebView {
     const known = met.get(uuid);
     if (known) return known;
     const view = new Webview(undefined, extras);
@@ -34,7 +34,8 @@ export function createWebViews(): WebViews {
       const known = met.get(pageId);
       if (known) return known;
       const record = decode(askHost('currentWebview', pageId));
-      return record?.extras ? take(pageId, record.id, record.extras) : undefined;
+      // A page that the host opens itself may come with none of them.
+      return record?.extras === undefined ? undefined : take(pageId, record.id, record.extras);
     },
 
     getWebviewById(name) {

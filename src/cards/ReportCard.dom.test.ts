@@ -68,6 +68,15 @@ test('in a list to choose from, links are texts', () => {
   expect(view.findAll('button')).toEqual([]);
 });
 
+test.each([
+  ['a link also in a list to choose from', {}, 1],
+  ['none where a card can only be chosen', { onlyChooses: true }, 0],
+])('a formatted text with an address is %s', (_, list, count) => {
+  const field = { text: '<b>B</b>', type: 'html', url: 'b' };
+  const { view } = show({ fields: [field] }, { model: 'callback', ...list });
+  expect([view.find('b').text(), view.findAll('button').length]).toEqual(['B', count]);
+});
+
 test('cards inside a card can be ticked and tapped on their own', async () => {
   const child = cardWith({ headers: [{ text: '子项' }], levelText: '1-1' });
   const { view, liClick, page } = show({ childs: [child], isLevel: true }, { canTick: true });

@@ -67,6 +67,14 @@ test.each<[what: string, column: ColumnHeader, cell: Cell, shown: object | undef
   else expect(line).toBeUndefined();
 });
 
+const to = (linkurl: string) => ({ title: 'X', mobileui: { linkurl } });
+
+test('the address of a row keeps a 0, which the links of its lines leave out', () => {
+  const columns: Column[] = [['ord', 7, to('row.ashx?{@kind}')], ['kind', 0], ['x', 'a', to('x.ashx?@kind')]]; // prettier-ignore
+  const [{ sourceData, fields }] = cardsOf(listField(...columns)) as [ProductCard];
+  expect([sourceData.url, fields.at(-1)!.url]).toEqual(['row.ashx?0', 'x.ashx?']);
+});
+
 test('pictures of cells carry the session once, and to the own servers alone', () => {
   const paths = ['~/up/1.png', '~/up/2.png?MobTaken=x', 'http://other/3.png'];
   const text = String(lineOf({}, encoded({ files: paths.map((filepath) => ({ filepath })) }))?.text);

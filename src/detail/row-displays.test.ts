@@ -36,6 +36,13 @@ test('a column that is no quantity is empty where it names itself', () => {
   expect(showDisplays(list({ NeedQC: {}, NumYS: { formathtml } }, ['1', 5])).rows).toEqual([['1', '']]);
 });
 
+test('a column shows the subject of a document, also where the expression names the kind of the row', () => {
+  const formathtml = "script:'@sort1'=='2'?'':'@djzt'";
+  expect(showDisplays(list({ sort1: {}, djzt: {}, title: { formathtml } }, [1, 'CK7', ''])).rows).toEqual([
+    [1, 'CK7', 'CK7'],
+  ]);
+});
+
 test('a row that can be traced on has a button; serial numbers are read out of their record', () => {
   const formathtml = "script:'@sort1'=='1'?'继续追溯':''";
   const set = JSON.stringify({ IDs: '1,2', SerialNumbers: 'A1,A2' });

@@ -52,9 +52,9 @@ function textOf(expression: string, fill: (text: string) => string): string | un
 
 /** The names that the expression of a column may hold. */
 function namesIn(template: string, column = ''): string[] {
-  const subject = subjects.find((name) => template.includes(`@${name}`));
-  if (!subject || (subject === 'sort1' && column !== TRACE)) return [];
-  return [subject, subject === 'djzt' ? 'ztbilltype' : column];
+  const isSubject = (name: string) => name !== 'sort1' || column === TRACE;
+  const subject = subjects.find((name) => template.includes(`@${name}`) && isSubject(name));
+  return subject ? [subject, subject === 'djzt' ? 'ztbilltype' : column] : [];
 }
 
 /** A copy of a list, with the texts that its cards are to show. */

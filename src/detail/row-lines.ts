@@ -17,17 +17,20 @@ import { OWN_LINK } from '@/shell/written-links';
 import { fieldText, pictureFile } from './field-text';
 
 /** What a cell stands for in an address. */
-const linked = (cell: unknown) => {
+const addressed = (cell: unknown) => {
   try {
-    return (cell && postedText(cell)) || '';
+    return postedText(cell);
   } catch {
     return cell;
   }
 };
 
+/** The same for the link of a single line, where 0 counts as empty. */
+const linked = (cell: unknown) => (cell && addressed(cell)) || '';
+
 /** The address in the template of a link. Its names stand in braces, or all without. */
-export function rowAddress(template: string, cell: (name: string) => unknown): string {
-  const value = (name: string) => linked(cell(name));
+export function rowAddress(template: string, cell: (name: string) => unknown, read = addressed): string {
+  const value = (name: string) => read(cell(name));
   if (/\{@\w+\}/.test(template)) return fillAddress(template, value);
   return fillTemplate(template, value, { url: true, placeholders: ['@name'] });
 }
@@ -140,7 +143,7 @@ export const ownLink =
     const { linkurl = '', linkpower } = column?.mobileui ?? {};
     const power = linkpower ? cell(String(linkpower)) : 1;
     if (!linkurl || !granted.has(power) || (linkurl === cardLink && item.type !== 'title')) return;
-    item.url = rowAddress(linkurl, cellInAnyCase(card)).replace("'", '');
+    item.url = rowAddress(linkurl, cellInAnyCase(card), linked).replace("'", '');
     item.type = power === '0' ? column?.dbname : 'html';
   };
 

@@ -46,6 +46,12 @@ it('puts verification texts under the cells of the named rows', () => {
   expect(send.mock.calls).toEqual([['ck_0_1', '']]);
 });
 
+it('shows as a toast what the server says against the whole form', () => {
+  ui.toast = vi.fn();
+  expect(runServerScript('SVR_ShowCellsVerifyInfo("list", "0", "num1", "库存不足")')).toBe(true);
+  expect(ui.toast).toHaveBeenCalledWith('库存不足');
+});
+
 it('shows verification texts as toasts on pages without the document helpers', () => {
   openFakePage();
   ui.toast = vi.fn();

@@ -104,7 +104,10 @@ export const defaultHooks = {
     currentWindow()?.close();
   },
 
-  SVR_ShowCellsVerifyInfo: (_list, _places, _column, text) => ui.toast(text),
+  SVR_ShowCellsVerifyInfo(_list, _places, _column, text = '') {
+    const told = text.split('|@@|').filter(Boolean);
+    if (told.length) ui.toast(told.join('；'));
+  },
 
   ListView: verifyTexts(),
 

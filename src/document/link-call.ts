@@ -15,7 +15,7 @@ export function linkArguments(
 ): LinkArguments | undefined {
   const quoted = (name: string) => {
     const value = valueOf(name);
-    return value === undefined ? undefined : String(value ?? '').replace(/[\\']/g, '\\$&');
+    return value === undefined ? undefined : String(value ?? '').replace(/[\\'"]/g, '\\$&');
   };
   const call = fillTemplate(text, quoted, { placeholders: ['@name'] });
   const { name, args = [] } = readCall(call.replace(/^\s*script:/, '')) ?? {};

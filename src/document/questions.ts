@@ -140,13 +140,16 @@ export class Act {
   /** Whether an answer would undo what the server wasn't told of. */
   private undoes(answer: CallbackRecord, sent: ReturnType<Act['look']>, isOvertaken: boolean): boolean {
     const { asksAgain, values = formValues } = this.question;
-    // A script names lines by their places.
     const { scripttext = '' } = answer;
-    if (scripttext.includes(CELL_UPDATE) && linesNow() !== sent.lines) return true;
+    const bringsCells = scripttext.includes(CELL_UPDATE);
+    // A script names lines by their places.
+    if (bringsCells && linesNow() !== sent.lines) return true;
     if (PRICES.test(scripttext) && linesChanged(sent.values, values())) return true;
     if (asksAgain === 'never' || (asksAgain === 'when overtaken' && !isOvertaken)) return false;
     const isLate = taken.slice(sent.taken).some((act) => act > this.number);
-    return isLate || undoesEntries(answer, sent.values, values);
+    // The cells may be those that were typed into.
+    if (isLate || (bringsCells && linesChanged(sent.values, values()))) return true;
+    return undoesEntries(answer, sent.values, values);
   }
 
   private takeAnswer(answer: PageDocument | string): void {

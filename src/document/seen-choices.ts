@@ -50,7 +50,9 @@ export function takeIntoForm(take: () => void): void {
   const replaced = watchEntered();
   take();
   for (const [name, { held, label }] of choices()) {
-    if (held !== (before.get(name)?.held ?? '')) unseen.set(name, label);
+    const was = before.get(name);
+    // A field that only comes into sight replaces nothing.
+    if (was && held !== was.held) unseen.set(name, label);
   }
   for (const [name, label] of replaced()) unseen.set(name, label);
 }

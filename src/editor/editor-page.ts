@@ -146,6 +146,8 @@ export class EditorPage implements PageRoot {
   readonly hasEditBar: boolean = true;
   /** While cards can be ticked, only the ticked ones are posted. */
   isNeedEditList = false;
+  /** Only they are posted at all: the server has the others as it sent them. */
+  tellsOnlyTicked = false;
   clearsSerials = false;
   /** The position of the card that was touched last. */
   editDetailIndex = 0;
@@ -161,6 +163,8 @@ export class EditorPage implements PageRoot {
   sheet = newRowSheet();
   delateDetailsItem: PendingDelete = { item: {}, index: 0, type: 0 };
   isSuportSideslip = true;
+  /** The server knows the button that deletes a line by its name in the user's language. */
+  translatesDelete = false;
   isHideDelete = false;
   isHideEdit = false;
   /** The group "DetailInfo" has an edit button of the page's own. */
@@ -211,6 +215,8 @@ export class EditorPage implements PageRoot {
   caiWuObj: { title: string; value: string | number } = { title: '', value: '' };
   isClearMarginBottom = false;
   isShowPayShareTitle = true;
+  /** Each group has its title above it, whatever the document says of that. */
+  showsAllTitles = false;
 
   /** A bill is approved here: it is read, and a decision is written. */
   get isApproval(): boolean {
@@ -587,7 +593,8 @@ export class EditorPage implements PageRoot {
     cancelDelete();
   }
   getDeleteParams(place: number, list = shownList(this)) {
-    return deletedRow(list, place);
+    const row = deletedRow(list, place);
+    return this.translatesDelete ? { ...row, buttontext: t('删除') } : row;
   }
   getDeleteParamsSelect() {
     return deletedRows(shownList(this));

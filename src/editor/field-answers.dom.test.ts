@@ -156,8 +156,8 @@ test('a save stops where it replaces what was entered, and not for what has foll
   expect(toast.mock.calls).toEqual([['price、产品明细 已变更，请核对后重试']]);
 });
 
-const renames = (row: number): PageDocument => {
-  const scripttext = `window.ListView.SVR_UpdateCellsValue("lines",[${row}],"title","new",1)`;
+const writes = (row: number, column: string, value: string): PageDocument => {
+  const scripttext = `window.ListView.SVR_UpdateCellsValue("lines",[${row}],"${column}","${value}",1)`;
   return { header: {}, body: { callback: { scripttext } } };
 };
 
@@ -166,11 +166,28 @@ test('an answer names lines by their places, and is asked for again when a line 
   vi.mocked(post)
     .mockImplementationOnce(async () => {
       page.details.remove([page.detailList[0]!]);
-      return renames(1);
+      return writes(1, 'title', 'new');
     })
-    .mockResolvedValueOnce(renames(0));
+    .mockResolvedValueOnce(writes(0, 'title', 'new'));
   await page.listCallback(choice);
   expect(page.lvwData.listview!.rows.map(([title]) => title)).toEqual(['new', 'c']);
+});
+
+test('an answer that writes into lines is asked for again when something was typed there since', async () => {
+  const remark = { cansave: 1, display: 'editable' } as const;
+  const page = openEditor({ groups: [detailGroup({ title: {}, remark }, [['a', '']])] });
+  const texts = () => {
+    const { infos, details } = page.detailList[0]!;
+    return [infos.pName, ...details].map(({ value }) => value);
+  };
+  vi.mocked(post)
+    .mockImplementationOnce(async () => {
+      page.detailList[0]!.details[0]!.value = 'typed';
+      return writes(0, 'remark', '');
+    })
+    .mockResolvedValueOnce(writes(0, 'title', 'new'));
+  await page.listCallback(choice);
+  expect(texts()).toEqual(['new', 'typed']);
 });
 
 test('what a choice posts, and where to, follows from its shape', async () => {

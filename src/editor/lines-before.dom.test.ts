@@ -3,7 +3,7 @@ import { noteCode } from '@/document/quantity-steps';
 import { QuantityControl } from '@/fields/quantity-control';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { detailGroup, openEditor } from './fake-editor';
-import { LinesBefore } from './lines-before';
+import { LinesBefore, noteSent } from './lines-before';
 
 beforeEach(() => vi.unstubAllGlobals());
 
@@ -77,6 +77,21 @@ test('what was typed after a code stands, also when a choice brings the line ane
   window.dealListview!(page, groups);
   await askAbout(async () => new LinesBefore().update([lines([1, '', '螺栓', '', 8])]));
   expect(page.details.rows.map((row) => Number(row[4]))).toEqual([7]);
+});
+
+test('a list that posts its ticked lines alone keeps what was typed into the others', () => {
+  const [sent, answered] = [2, 3].map((quantity) => {
+    const group = lines([1, '', '螺栓', '', quantity]);
+    group.fields[0]!.listview!.ui = { mobileonlysavechecked: 1 };
+    return [group];
+  });
+  const page = openEditor({ groups: sent });
+  noteSent(page);
+  const control = new QuantityControl(page.detailList[0]!.infos.pNum, { index: 0 });
+  control.take('7');
+  control.format();
+  new LinesBefore().update(answered!);
+  expect(page.details.rows.map((row) => Number(row[4]))).toEqual([8]);
 });
 
 test('a line that takes the place and the number of another one takes nothing else of it', () => {

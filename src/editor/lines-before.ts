@@ -11,12 +11,13 @@ import { withoutNoise } from '@/document/numbers';
 import { entrySince, noteChanges } from '@/document/quantity-steps';
 import { rowKey, setRowKey } from '@/document/row-key';
 import { takeScannedLines } from '@/document/seen-choices';
+import { isSet } from '@/document/values';
 import type { CallbackRecord, Cell, ColumnHeader, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState, withDecimals } from './card-columns';
 import { form } from './editor-script';
 import { findSameLines, type Lines } from './same-lines';
 import { Sum } from './sum';
-import { quantityIn } from './goods-count';
+import { holdsGoods, quantityIn } from './goods-count';
 
 /** A line that holds something of both, so that its sums have to be worked out again. */
 interface MixedLine {
@@ -25,18 +26,23 @@ interface MixedLine {
   entered: string[];
 }
 
+/** What an answer is known to bring. */
+interface Brought {
+  /** The row that was edited on a page of its own, which has told the server. */
+  edited?: string;
+  /** A code has brought at least one piece. */
+  hasPiece?: boolean;
+}
+
 export class LinesBefore {
   private readonly page = form();
-  private readonly lists: ListBefore[];
+  private readonly lists = listsOf(this.page).map((list) => new ListBefore(list, this.page.tellsOnlyTicked));
 
-  constructor(sent: SentLines = new Map()) {
-    this.lists = listsOf(this.page).map((details) => new ListBefore(details, sent));
-  }
-
-  /** Shows the lines of an answer. One of them may have been edited on a page of its own. */
-  update(groups: Group[], answer?: CallbackRecord, edited = ''): void {
+  /** Shows the lines of an answer. */
+  update(groups: Group[], answer?: CallbackRecord, brought: Brought = {}): void {
+    const { edited = '' } = brought;
     const kept = this.lists.map((list) => {
-      const made = this.linesIn(groups, list.details);
+      const made = this.linesIn(groups, list.details, brought);
       return { list, mixed: made && list.details.list ? list.keepEntries(made) : [] };
     });
     const show = () => {
@@ -73,10 +79,10 @@ export class LinesBefore {
     return made && list ? list.growth(made) : 0;
   }
 
-  private linesIn(groups: Group[], details: DetailList): ListView | undefined {
+  private linesIn(groups: Group[], details: DetailList, brought?: Brought): ListView | undefined {
     const made = this.page.linesIn(groups, details, 'shown')?.listview;
     if (!made?.rows) return undefined;
-    this.lists.find((list) => list.details === details)?.complete(made);
+    this.lists.find((list) => list.details === details)?.complete(made, brought);
     return made;
   }
 
@@ -100,6 +106,9 @@ interface JoinedLine {
   own?: Cell[];
 }
 
+/** A line of an answer, as the server has sent it before, and as the form had it. */
+type KnownLine = Required<JoinedLine>;
+
 function linesOf({ list, rows }: DetailList): Lines {
   return { headers: list?.headers ?? [], ui: list?.ui, rows: toRaw(rows).filter(Boolean).map(toRaw) };
 }
@@ -118,11 +127,11 @@ function copyRow(row: Cell[]): Cell[] {
 }
 
 /** The lines of each list as the server has sent them last. */
-export type SentLines = Map<DetailList, Lines>;
+const sentLines = new WeakMap<DetailList, Lines>();
 
 /** Notes what the document of the form holds, before anything is entered. */
-export function noteSent(page: Parameters<typeof listsOf>[0]): SentLines {
-  return new Map(listsOf(page).map((details) => [details, copyOf(linesOf(details))]));
+export function noteSent(page: PageRoot): void {
+  for (const details of listsOf(page)) sentLines.set(details, copyOf(linesOf(details)));
 }
 
 /** Which lines were there before. */
@@ -143,13 +152,19 @@ class ListBefore {
   /** What the server was told last. */
   private told: Lines;
   private readonly changes = noteChanges();
+  /** The lines of the last answer, each with its cells as the server has sent them. */
+  private answered = new Map<Cell[], Cell[]>();
+  /** Those that have another quantity than the server has counted, with its column. */
+  private readonly recounted = new Map<Cell[], string>();
 
-  isDoubtful = false;
+  /** The server may lack what was entered: it isn't told all lines, or what it was told may be lost. */
+  isDoubtful: boolean;
 
   constructor(
     readonly details: DetailList,
-    private readonly sent: SentLines,
+    tellsOnlyTicked: boolean,
   ) {
+    this.isDoubtful = tellsOnlyTicked || isSet(details.list?.ui?.mobileonlysavechecked);
     this.before = this.told = copyOf(linesNow(details));
   }
 
@@ -177,24 +192,56 @@ class ListBefore {
   }
 
   /**
-   * Lines that the server still has as it sent them, though it was told others, get what it was told: that is lost.
-   * What had been deleted by then leaves them.
+   * Lines that the server still has as it sent them get what the form had: it wasn't told, or that is lost. Pieces that it
+   * has counted come on top. What had been deleted by then leaves them.
    */
-  complete(list: ListView): void {
-    const sent = this.sent.get(this.details);
+  complete(list: ListView, { edited, hasPiece }: Brought = {}): void {
+    const made = list.rows.filter(Boolean);
+    if (made.some((row) => this.answered.has(row))) return;
+    this.answered = new Map(made.map((row) => [row, [...row]]));
+    this.recounted.clear();
+    const sent = sentLines.get(this.details);
     if (!this.isDoubtful || !sent) return;
     const { before } = this;
-    const told = new Map([...findKnown(sent, before)].map(([row, old]) => [old, row]));
-    const known = findSameLines(sent, { ...list, rows: list.rows.filter(Boolean) });
+    const held = new Map([...findKnown(sent, before)].map(([row, old]) => [old, row]));
+    const known = findSameLines(sent, { ...list, rows: made });
     const columns = sharedColumns(sent.headers, list.headers);
-    list.rows = list.rows.filter((row) => {
-      const old = known.get(row);
-      if (!old) return true;
-      const own = told.get(old);
+    const lines: KnownLine[] = [];
+    const deleted = new Set<Cell[]>();
+    for (const [row, old] of known) {
+      const own = held.get(old);
       const unchanged = columns.filter(({ from, to }) => isSame(row[to], old[from]));
-      if (own) for (const { from, to } of unchanged) row[to] = own[from];
-      return own || unchanged.length < columns.length;
+      if (!own && unchanged.length === columns.length) deleted.add(row);
+      if (!own || rowKey(own) === edited) continue;
+      for (const { from, to } of unchanged) row[to] = own[from];
+      lines.push({ row, old, own });
+    }
+    list.rows = made.filter((row) => !deleted.has(row));
+    const quantity = columns.find(({ name }) => holdsGoods(name));
+    if (quantity) this.countOn(lines, quantity, hasPiece && known.size === made.length);
+  }
+
+  /** The server counts from what it has sent or from what it was told since, whichever is nearer. */
+  private countOn(lines: KnownLine[], { name, from, to }: SharedColumn, isAmongThem = false): void {
+    const counts = lines.flatMap(({ row, old, own }) => {
+      const count = numberIn(this.answered.get(row)![to]);
+      const pieces = [old, own].map((line) => withoutNoise(count - numberIn(line[from])));
+      const possible = pieces.filter((more) => more >= 0);
+      return possible.length
+        ? [{ row, own, count, least: Math.min(...possible), most: Math.max(...possible) }]
+        : [];
     });
+    // A line to which a piece was added by hand looks as if it had got none.
+    if (isAmongThem && !counts.some(({ least }) => least)) {
+      const nearest = Math.min(...counts.flatMap(({ most }) => most || []));
+      const line = counts.find(({ most }) => most === nearest);
+      if (line) line.least = nearest;
+    }
+    for (const { row, own, count, least } of counts) {
+      if (!least) continue;
+      row[to] = afterSteps(own[from], least);
+      if (row[to] !== count) this.recounted.set(row, name);
+    }
   }
 
   /** Joins the lines of an answer with those of the form, and gives those that the form has beside them. */
@@ -223,11 +270,8 @@ class ListBefore {
     const { lines, others } = this.join(list, linesNow(this.details));
     const mixed: MixedLine[] = [];
     for (const { row, own } of lines) if (own) setRowKey(row, rowKey(own));
-    this.sent.set(this.details, {
-      headers: list.headers,
-      ui: list.ui,
-      rows: lines.map(({ row }) => copyRow(row)),
-    });
+    for (const [row, cells] of this.answered) setRowKey(cells, rowKey(row));
+    sentLines.set(this.details, { headers: list.headers, ui: list.ui, rows: [...this.answered.values()] });
     // What the user has deleted since doesn't come back.
     const present = lines.filter(({ old, own }) => own || !old);
     for (const { row, old, own } of present) {
@@ -235,12 +279,13 @@ class ListBefore {
       const { column, steps } = entrySince(this.changes, rowKey(own)) ?? {};
       // The number that was there may have been typed once more.
       const changed = shared.filter(({ name, from }) => name === column || !isSame(own[from], old[from]));
-      if (!changed.length) continue;
+      const entered = [this.recounted.get(row) ?? [], changed.map(({ name }) => name)].flat();
+      if (!entered.length) continue;
       for (const { name, from, to } of changed) {
         row[to] = steps && name === column ? afterSteps(row[to], steps) : own[from];
       }
       const isMixed = shared.some(({ from, to }) => !isSame(row[to], own[from]));
-      if (isMixed) mixed.push({ row: rowKey(row), entered: changed.map(({ name }) => name) });
+      if (isMixed) mixed.push({ row: rowKey(row), entered });
     }
     list.rows = [...present.map(({ row }) => row), ...others];
     return mixed;
@@ -276,8 +321,10 @@ class ListBefore {
   }
 }
 
-const afterSteps = (quantity: Cell, steps: number) =>
-  withoutNoise((Number(plainCell(quantity)) || 0) + steps);
+const numberIn = (quantity: Cell) => Number(plainCell(quantity)) || 0;
+const afterSteps = (quantity: Cell, steps: number) => withoutNoise(numberIn(quantity) + steps);
+
+type SharedColumn = ReturnType<typeof sharedColumns>[number];
 
 /** The columns of an answer that the form has, too: where it finds and has them. */
 function sharedColumns(own: ColumnHeader[], made: ColumnHeader[]) {

@@ -6,7 +6,7 @@ import type { PageDocument } from '@/shell/page-document';
 import type { RequestOptions } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { form } from './editor-script';
-import { LinesBefore, noteSent, type SentLines } from './lines-before';
+import { LinesBefore, noteSent } from './lines-before';
 import { postForDocument, unasked } from './scan-posts';
 
 export const postRefresh = (page: string | undefined, values: BillValues, options?: RequestOptions) =>
@@ -35,23 +35,21 @@ export const LATER = 2500;
 export class ScanLines {
   /** What the form held when the oldest request went out whose outcome it doesn't show yet. */
   private before: LinesBefore | undefined;
-  private sent: SentLines | undefined;
   /** The server has lines that the form couldn't fetch. */
   isBehind = false;
 
-  /** Follows the lines of a form from its document on. */
+  /** Follows the lines of a form from its document on, which some forms have by now. */
   follow(page: PageRoot): void {
     watch(
       () => page.bill,
-      () => {
-        this.sent = noteSent(page);
-      },
+      () => noteSent(page),
+      { immediate: true },
     );
   }
 
   /** Notes the lines as they are, before something goes out that may change them. */
   note(): LinesBefore {
-    return (this.before ??= new LinesBefore(this.sent));
+    return (this.before ??= new LinesBefore());
   }
 
   /** What went out may not have reached the server, nor what it said of the lines. */
@@ -104,7 +102,7 @@ export class ScanLines {
     try {
       const { body } = await askForLines(before.withoutSteps(valuesNow));
       const groups = body?.callback?.newbill?.groups;
-      if (groups) before.update(groups, body.callback, edited);
+      if (groups) before.update(groups, body.callback, { edited });
       if (groups && renewsForm) window.dealPageData(body.callback!);
       this.settled();
     } catch (failure) {

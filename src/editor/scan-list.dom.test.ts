@@ -121,6 +121,12 @@ test('what the stepper or the keys make of the quantity is shown, stored and pos
   expect([quantity.typed, rows()[1]]).toEqual(['1.50', '1 产品1 1.50 个']);
 });
 
+test('a total with a comma at each thousand goes on from there', async () => {
+  await scan('a', scanned(1, '1,200.00', '1,234.00', 2));
+  list.quantity!.step(1);
+  expect(totals()).toEqual(['1201.00', '1235.00', '']);
+});
+
 test('codes are shown at once, and posted in order with what the one before has brought; finishing waits', async () => {
   const answers: ((answer: PageDocument) => void)[] = [];
   vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)));

@@ -15,7 +15,7 @@ import { fieldsOf } from '@/document/form-fields';
 import type { ScanScript } from './editor-script';
 import ScanBar from './ScanBar.vue';
 import { type GrownLines, lostCodeMessage, postCode, postForDocument, scanTask } from './scan-posts';
-import { scanPlaces, ScanQuantity } from './scan-quantity';
+import { ScanQuantity, totalOf } from './scan-quantity';
 import { scannedCodes } from './scanned-codes';
 
 /** Some forms don't answer. */
@@ -167,7 +167,7 @@ export class ScanList {
   get total(): string | number {
     const { num1 = '' } = this.summary;
     const change = this.quantity?.change;
-    return change ? (scanPlaces(Number(num1) + change) ?? '') : num1;
+    return change ? totalOf([num1, change]) : num1;
   }
 
   /** Empty until the server has seen a changed quantity; nothing where the scan has no amounts. */

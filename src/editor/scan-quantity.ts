@@ -12,7 +12,7 @@ export function scanPlaces(quantity: Value): Value {
 
 /** What several quantities come to. */
 export function totalOf(quantities: Iterable<unknown>): string | number {
-  const sum = [...quantities].reduce<number>((sum, one) => sum + (Number(one) || 0), 0);
+  const sum = [...quantities].reduce<number>((sum, one) => sum + (Number(withoutThousands(one)) || 0), 0);
   return scanPlaces(withoutNoise(sum)) ?? '';
 }
 

@@ -31,6 +31,8 @@ export function computeUnit({ bill, qvml }: EditorPage): void {
   });
   if (result === undefined) return;
   const number = withoutNoise(result);
-  const written = window.FormatNumber ? window.FormatNumber(String(number), qvml.header.numberbit) : number;
-  target.value = target.defvalue = written;
+  const { numberbit: places } = qvml.header;
+  // Without decimal places of the document, all decimals stay.
+  const written = places === undefined ? undefined : window.FormatNumber?.(String(number), places);
+  target.value = target.defvalue = written ?? number;
 }

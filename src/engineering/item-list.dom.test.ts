@@ -107,6 +107,22 @@ test('only what has not passed can be mended, and then needs a text', () => {
   expect(post).not.toHaveBeenCalled();
 });
 
+test.each([acceptance, safetyCheck])(
+  'what fails only now needs a text where it was to be mended all along',
+  (kind) => {
+    const { choose, mending } = open(kind, { rows: [[1, 1]] });
+    const seen = ['0', '1', 0].map((result) => {
+      choose(0, kind.result, result);
+      return mending(0);
+    });
+    expect(seen).toEqual([
+      [true, true, true],
+      [false, false, false],
+      [true, true, false],
+    ]);
+  },
+);
+
 test('known items show what is to be mended, and stay as they are where the server says so', () => {
   const rows: Cell[][] = [
     [0, 1, 'a', '', '', '', 1],

@@ -216,7 +216,11 @@ class ItemList {
     if (text && dbname === MENDING) text.notnull = isOne;
     if (dbname !== this.kind.result) return;
     for (const field of [mending, text]) if (field) showCell(field, !isOne);
-    if (!isOne) return;
+    if (!isOne) {
+      // It may have been known all along that there is something to mend.
+      if (mending && text) text.notnull = is(mending.value, 1);
+      return;
+    }
     if (mending) showValue(mending, '0');
     if (text) {
       showValue(text, '');

@@ -103,7 +103,10 @@ test('labels that count other tasks than the list has come anew, once in a while
 });
 
 test('a report that was handed in elsewhere renews the tab and the counts', async () => {
+  localStorage.setItem('refresh', 'true');
   const { page } = await open();
+  // Pages hear of nothing that stands there already.
+  expect(localStorage.getItem('refresh')).toBeNull();
   const getData = vi.spyOn(page.myLabor, 'getData');
   window.dispatchEvent(new StorageEvent('storage', { key: 'other', newValue: 'true' }));
   window.dispatchEvent(new StorageEvent('storage', { key: 'refresh', newValue: 'true' }));

@@ -84,7 +84,8 @@ export class LaborHome extends ListPage {
         void loadAnew(this);
       },
     );
-    // A report has been handed in.
+    // A report has been handed in. Only a new value is told: one that still stands there would hide the next.
+    localStorage.removeItem('refresh');
     window.addEventListener('storage', ({ key, newValue }) => {
       if (key !== 'refresh' || newValue !== 'true') return;
       localStorage.setItem('refresh', 'false');

@@ -109,7 +109,7 @@ function billValues(position = -1): Map<string, unknown> {
       });
     }
   }
-  if (card) [...card.details, ...card.infos.pInfos, card.infos.pName].forEach(add);
+  if (card) [...card.details, ...card.infos.pInfos, card.infos.pName, card.infos.pNum].forEach(add);
   const [, ...others] = isManyMX ? listsOf(window.newApp!) : [];
   for (const { cards } of others) cards[position]?.details.forEach(add);
   return values;

@@ -96,6 +96,13 @@ test('lines come with their ticks; claims have a title, too', async () => {
   });
 });
 
+test('lines may come from a tab, also beside a group without any', async () => {
+  const report = { group: [], sstabs: [{ url: 'lines.asp' }], listview: undefined };
+  const { page } = openList(expenses(), { page: new DetailChecks(), url, report });
+  await flushPromises();
+  expect([requests(), page.lines.length]).toEqual([['lines.asp'], 3]);
+});
+
 test('a private script may make the lines, also of a list view', async () => {
   vi.stubGlobal('dealPageData', (_answer: unknown, root: DetailChecks) => {
     root.list = [{ checked: true, id: '7', money: '5', sourceData: {} } as AmountRow];

@@ -1,7 +1,12 @@
+import { mount } from '@vue/test-utils';
 import { expect, it, vi } from 'vitest';
 
 import { ExpensePage } from './expense-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { EditorPage } from '@/editor/editor-page';
+import GroupSection from '@/editor/GroupSection.vue';
+import { fieldComponents } from '@/fields/components';
+import type { Group } from '@/shell/page-document';
 
 const readonly = { display: 'readonly', uitype: 'textbox' };
 
@@ -82,4 +87,56 @@ it('the approval of expenses shows a table of templates', () => {
   expect(card!.infos.pInfos[0]).toMatchObject({ title: '主题', value: '差旅' });
   expect(card!.details[0]).toMatchObject({ title: '审批金额', value: '80', max: '80' });
   expect(card!.timeStamp).toBe('5');
+});
+
+function draw(page: EditorPage) {
+  const observer = class {
+    observe() {}
+    disconnect() {}
+  };
+  vi.stubGlobal('ResizeObserver', observer);
+  const props = { page, group: page.bill.groups![0]! };
+  return mount(GroupSection, { props, global: { components: fieldComponents } });
+}
+
+const claims = [
+  [5, 80],
+  [6, 20],
+];
+function olderList(caption: string, uitype: string, amount: object): Group {
+  const layout = { fields: [{ text: '{@money}', ...amount }] };
+  const table = { cols: [{ id: 'id' }, { id: 'money' }], rows: claims, layout };
+  return { caption, visible: true, fields: [{ type: 'listview', uitype, source: { table } }] };
+}
+const approvals: Record<string, (kind: object) => Group> = {
+  费用报销审批: (kind) =>
+    olderList('报销明细', 'bill.listinfo.hidden.paybxlist', { caption: '审批金额', ...kind }),
+  报销出账: (kind) => olderList('抵扣详情', 'bill.list.hidden.payjk', { caption: '使用金额', ...kind }),
+  审批执行: (kind) =>
+    detailGroup({ id: {}, money: { exectitle: '审批金额', ...kind } as object }, claims, {
+      dbname: 'bxlist',
+    }),
+};
+const kinds = [{ dbtype: 'money' }, { uitype: 'moneybox' }, { dbtype: 'money', uitype: 'fmoneybox' }];
+
+it.each(Object.keys(approvals).flatMap((title) => kinds.map((kind) => [title, kind] as const)))(
+  'an amount that is changed on the cards of %s changes the total: %o',
+  async (caption, kind) => {
+    const total = { id: '@__sp_money', value: '100.00' };
+    const groups = [approvals[caption]!(kind), { fields: [total] }];
+    const page = openEditor({ caption, groups }, { page: new ExpensePage() });
+    const view = draw(page);
+    await view.find('input').setValue('50');
+    expect(Bill.NetVerGetBillCBParams().get('@__sp_money')).toBe('70.00');
+    expect(view.find('article').text()).not.toContain('删除');
+  },
+);
+
+it('a script that shares costs out hears on which card a ratio has changed', async () => {
+  const ratio = { display: 'editable', uitype: 'numberbox' };
+  const group = detailGroup({ Ratio: ratio }, [[50]], { dbname: 'DetailSharingList', nshow: true });
+  const page = openEditor({ groups: [group] }, { page: new ExpensePage() });
+  window.updateFtData = vi.fn();
+  await draw(page).find('input').setValue('30');
+  expect(window.updateFtData).toHaveBeenCalledWith(expect.objectContaining({ value: '30' }), 0, 0);
 });

@@ -4,12 +4,19 @@ import type { CardField, DetailCard } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, lastNamed } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
+import { kindOf } from '@/fields/field-kinds';
 import type { Tick } from '@/fields/tick-control';
 import { t } from '@/shell/language';
 import type { Cell, Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { ApprovedAmount } from './approved-amount';
 import { addField, CardBuilder, type CardForm } from '@/editor/card-builder';
-import { type CardStyles, cardStyles, generalCards, processCards } from '@/editor/card-lists';
+import {
+  type CardListStyle,
+  type CardStyles,
+  cardStyles,
+  generalCards,
+  processCards,
+} from '@/editor/card-lists';
 import { buildExpenseCards } from './expense-cards';
 import { lineButtonTitle, tapLineButton } from './claim-lines';
 import ClaimHead from './ClaimHead.vue';
@@ -17,6 +24,7 @@ import DetailLines from '@/editor/DetailList.vue';
 import { EditorPage } from '@/editor/editor-page';
 import ExpenseCard from './ExpenseCard.vue';
 import { cardEvents } from '@/editor/field-events';
+import { editorKinds } from '@/editor/field-kinds';
 import { editorRules } from '@/editor/field-rules';
 import { type FieldRule, type FormPlace, isTitled } from '@/editor/form-place';
 import { changeKinds, openPaymentDetails } from './payment-details';
@@ -40,7 +48,9 @@ const isClaim = ({ qvml }: FormPlace['page']) =>
 const isClaimHead = ({ page, group }: FormPlace) => group.dbname === 'base' && isClaim(page);
 
 /** Lists of older documents, which are known by their kinds. */
-const olderLists = ['bill.listinfo.hidden.paybxlist', 'bill.list.hidden.payjk'];
+const OLDER_CLAIMS = 'bill.listinfo.hidden.paybxlist';
+const OLDER_LOANS = 'bill.list.hidden.payjk';
+const olderLists = [OLDER_CLAIMS, OLDER_LOANS];
 const isOlderList = ({ field: { type, uitype = '', dbname } }: FormPlace) =>
   (type === 'listview' && olderLists.includes(uitype)) || (uitype === 'listview' && dbname === 'bxlist');
 
@@ -83,11 +93,14 @@ const fieldRules: FieldRule[] = markRaw([
 const face = markRaw(ExpenseCard) as Component;
 const lines = { ...generalCards, face };
 const approved = { ...lines, buttons: [] };
-const amounts = {
+const amounts: CardListStyle = {
   ...generalCards,
   buttons: [],
   events: { ...cardEvents, inputtextchange: 'sumvUpdateBXsp' },
+  // What an amount is may only be told by the type of its column.
+  kindOf: (cell) => [kindOf(cell), cell.dbtype ?? ''].find((kind) => editorKinds[kind]) ?? '',
 };
+const isMoney = ({ dbtype, uitype }: CardField) => dbtype === 'money' || uitype === 'moneybox';
 
 const expenseStyles = {
   ...cardStyles,
@@ -98,6 +111,8 @@ const expenseStyles = {
   appPaylist: approved,
   BxApproveDetailList: approved,
   bxlist: amounts,
+  [OLDER_CLAIMS]: amounts,
+  [OLDER_LOANS]: amounts,
   DirectMoneyGroupList: { ...processCards, add: ['添加账户', 'listAddCountDetail'] },
   DetailSharingList: {
     ...generalCards,
@@ -271,10 +286,12 @@ export class ExpensePage extends EditorPage {
     if (field) window.inputCallback?.(this, field);
     if (!this.detailList.length) return;
     const sum = new Sum();
-    for (const { dbtype, value } of this.detailList.flatMap(({ details }) => details)) {
-      if (dbtype === 'money') sum.add(leadingNumber(value) || 0);
+    for (const { details } of this.detailList) {
+      for (const { value } of details.filter(isMoney)) sum.add(leadingNumber(value) || 0);
     }
     const total = sum.value < 0 ? '' : fixedDecimals(sum.value, this.qvml.header.moneybit);
-    for (const one of fieldsOf(this.bill.groups)) if (one.id === '@__sp_money') one.value = total;
+    const totals = fieldsOf(this.bill.groups).filter(({ id }) => id === '@__sp_money');
+    // Some inputs show the text, and an empty value would be posted as that.
+    for (const one of totals) one.value = one.text = total;
   }
 }

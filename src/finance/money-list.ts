@@ -26,6 +26,7 @@ export class MoneyList extends ListPage {
   searchEventName = searchEvent;
   takesCodes = false;
   refusals = ['false', '_none'];
+  onlyChooses = true;
 
   get isSearch(): boolean {
     return true;

@@ -5,6 +5,7 @@ import { nothingCame, opensPage, runScript } from '@/frame/reply-steps';
 import { readService } from '@/own-pages/service';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
+import { pause } from '@/shell/pause';
 import { currentWindow } from '@/shell/surface';
 
 /** Which of the invoices can be claimed, and what the user should know. */
@@ -25,7 +26,11 @@ export function claimInvoices(ids: unknown[]): Promise<void> | void {
     // The user has been told of a failure by then.
     const answer = await readService<Check>(check, envelope).catch(console.warn);
     if (!answer) return;
-    if (answer.Msg) ui.toast(answer.Msg);
+    if (answer.Msg) {
+      ui.toast(answer.Msg);
+      // The form covers the notice.
+      await pause(1000);
+    }
     await runCommand({ url: claimInvoicesAddress(answer.Data), envelope, button: {} }, [
       nothingCame,
       ({ script }) => runScript(script),

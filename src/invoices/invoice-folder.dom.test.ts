@@ -143,17 +143,20 @@ test('ticked invoices are claimed together, as far as the server allows', async 
   page.selectAllData();
   posted.mockReset();
   posted.mockResolvedValueOnce({ Msg: 'm', Data: '2' }).mockResolvedValueOnce({ header: {}, body: {} });
-  await page.shenhe();
+  vi.useFakeTimers();
+  const claimed = page.shenhe();
+  await vi.advanceTimersByTimeAsync(900);
+  expect(effects()).toEqual([['toast', 'm']]);
+  await vi.advanceTimersByTimeAsync(100);
+  await claimed;
+  vi.useRealTimers();
   const lines =
     'http://erp/SYSN/uview/finace/Pages/MobilePhone/Expenses/Reimbursement/ListAdd.ashx?fromtype=41008&ids=2';
   expect(posted.mock.calls.map(([url]) => url)).toEqual([
     'http://erp/sysn/view/list.ashx?__msgId=BatchApply&ids=1,2',
     lines,
   ]);
-  expect(effects()).toEqual([
-    ['toast', 'm'],
-    ['page', lines],
-  ]);
+  expect(effects()).toEqual([['page', lines]]);
 
   posted.mockReset();
   posted.mockRejectedValueOnce(new Error('lost'));

@@ -6,6 +6,7 @@ import { fixedDecimals, withoutNoise } from '@/document/numbers';
 import { isBusy, runCommand } from '@/frame/commands';
 import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { ListPage } from '@/list/list-page';
+import { listenForSearch } from '@/list/page-messages';
 import { quietPost } from '@/list/quiet-post';
 import { listRequest, reportQuery } from '@/list/report-query';
 import { parseJson } from '@/shell/json';
@@ -49,6 +50,11 @@ export class InvoicePicker extends ListPage {
   }
   get chosen(): Invoice[] {
     return this.invoiceGroups.flatMap(({ invoices }) => invoices.filter(({ checked }) => checked));
+  }
+
+  /** What other pages change is no reason to take back what is ticked. */
+  override listen() {
+    listenForSearch(this);
   }
 
   override async getListData(conditions: Record<string, unknown> = {}) {

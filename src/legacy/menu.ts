@@ -103,9 +103,10 @@ const offset = () => Number(/translate3d\((-?[\d.]+)px/.exec(document.body.style
 const measure = () => (page.__st_i_allw = Math.floor(document.documentElement.clientWidth * 0.71));
 
 function buildMenu(): HTMLElement {
+  // Whoever follows swipes starts without a width, also when the menu is there already.
+  const width = page.__st_i_allw || measure();
   const found = elementById(PANEL);
   if (found) return found;
-  const width = measure();
   const host = info.items('hosturl') ?? '';
   const current = info.curr.url.toLowerCase().replace(`${host.toLowerCase()}/`, '');
   const logo = Object.assign(document.createElement('img'), { id: 'logoimg', alt: '' });

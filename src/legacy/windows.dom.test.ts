@@ -179,6 +179,20 @@ test('entries of the left menu may lack anything', () => {
   expect(page.__sys_tryLoadLeftMenuDiv().querySelector('#menubody')!.textContent).toBe('销售合同');
 });
 
+test('the left menu opens also when swipes are followed after it was there', () => {
+  vi.useFakeTimers();
+  openOlderPage({ lMenuData: { body: {} } as never });
+  vi.spyOn(document.documentElement, 'clientWidth', 'get').mockReturnValue(400);
+  const { style } = document.body;
+  ui.ShowLeftMenu();
+  ui.HideLeftMenu();
+  page._SysTouchHandle();
+  expect(style.transform).toBe('translate3d(0px,0,0)');
+  ui.AutoShowHideMenu();
+  expect(style.transform).toBe('translate3d(284px,0,0)');
+  vi.useRealTimers();
+});
+
 test('styles may have the names that they have in scripts', () => {
   app.animate(document.body, { marginLeft: '3px', 'margin-top': '4px' });
   const { marginLeft, marginTop } = document.body.style;

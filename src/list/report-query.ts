@@ -95,7 +95,7 @@ const valuesIn = (url: string): Condition[] =>
 /** The address of the rows: that of the current tab, or the page's own. */
 function listUrl({ report, groupIndex, qvml, rowBase }: ListPage): string {
   const { group, sstabs } = report;
-  if (group) return `${storedHostUrl()}/${group[groupIndex]?.url ?? ''}`;
+  if (group?.length) return `${storedHostUrl()}/${group[groupIndex]?.url ?? ''}`;
   return sstabs?.length ? window.getvirurl(sstabs[groupIndex]?.url, rowBase) : (qvml.url ?? '');
 }
 

@@ -64,6 +64,21 @@ test('what the field holds comes ticked, and a search loses none of it', async (
   expect(answerOf(effects())).toEqual(['answer', 'listMultiCb', ['c,c1', 'b1,b', 'x1,x'], [['close']]]);
 });
 
+test('a name may hold commas', async () => {
+  const { page, effects } = await open({ defaultVal: 'x1', defaultText: '螺栓,M8' });
+  page.liClick(page.list[0]!);
+  page.save();
+  expect(answerOf(effects())[2]).toEqual(['a,a1', 'x1,螺栓,M8']);
+});
+
+test('the same choice leaves the field the text that it has', async () => {
+  const { page, effects } = await open({ defaultVal: 'x1,b1', defaultText: '螺栓,M8,b' });
+  page.liClick(page.list[1]!);
+  page.liClick(page.list[1]!);
+  page.save();
+  expect(effects()[0]).toEqual(['message', 'answer', { cbModel: 'listMultiCb', cbList: [] }]);
+});
+
 test('the field is told when the user has taken its choice back', async () => {
   const { page, effects } = await open({ defaultVal: 'b1' });
   page.liClick(page.list[1]!);

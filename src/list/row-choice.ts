@@ -32,6 +32,8 @@ export class RowChoice extends ListPage {
   chosen = new Map<string, PickedRow>();
   /** The field has a choice already. */
   private hadChoice = false;
+  /** The keys of that choice, if the field has a text for it, too. */
+  private namedKeys?: string[];
 
   get isSort(): boolean {
     return false;
@@ -47,9 +49,12 @@ export class RowChoice extends ListPage {
   pageReady(document: ListPage['qvml']): void {
     const values = valuesIn(document.defaultVal);
     const texts = valuesIn(document.defaultText);
-    const named = texts.length === values.length ? texts : values;
+    // Names may hold commas, too.
+    const names = values.length === 1 && texts.length ? [texts.join()] : texts;
+    const named = names.length === values.length ? names : values;
     this.chosen = new Map(values.map((value, place) => [value, earlierRow(value, named[place])]));
     this.hadChoice = this.chosen.size > 0;
+    this.namedKeys = texts.length ? [...this.chosen.keys()] : undefined;
     this.groupIndex = 0;
     super.pageReady(document);
   }
@@ -73,13 +78,23 @@ export class RowChoice extends ListPage {
     else this.chosen.delete(keyOf(card));
   }
 
-  /** Answers with the chosen rows in the order of the list, and then those that it doesn't show. */
+  /** The choice is the one that the field has a text for. */
+  private get isNamed(): boolean {
+    const { namedKeys, chosen } = this;
+    return namedKeys?.length === chosen.size && namedKeys.every((key) => chosen.has(key));
+  }
+
+  /**
+   * Answers with the chosen rows in the order of the list, and then those that it doesn't show. The same choice as before
+   * changes nothing: the text of the field may say more of it than is known here.
+   */
   save(): void {
     const shown = this.list.filter(({ checked }) => checked);
     const keys = new Set(shown.map(keyOf));
     const others = [...this.chosen].filter(([key]) => !keys.has(key)).map(([, row]) => row);
-    const cbList = [...shown.map(({ sourceData }) => toRaw(sourceData)), ...others];
-    const isCleared = this.hadChoice && !cbList.length;
+    const rows = [...shown.map(({ sourceData }) => toRaw(sourceData)), ...others];
+    const cbList = this.isNamed ? [] : rows;
+    const isCleared = this.hadChoice && !rows.length;
     answerOpener(this.cbName, { cbModel: 'listMultiCb', cbList, ...(isCleared && { isCleared }) });
   }
 }

@@ -1,10 +1,11 @@
-import { flushPromises } from '@vue/test-utils';
+import { flushPromises, mount } from '@vue/test-utils';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
+import GroupSection from '@/editor/GroupSection.vue';
 import type { LinkRecord } from '@/fields/link-address';
 import { lastRequest } from '@/shell/fake-post';
 import { store } from '@/shell/native';
-import type { BillRecord, Field, FieldLayout, PageDocument } from '@/shell/page-document';
+import type { BillRecord, Field, FieldLayout, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { settleFields } from './document-fields';
 import { DocumentForm } from './document-form';
@@ -85,6 +86,13 @@ test('all fields are asked for at once; the layout has the last word, but for th
   // Inputs show the text.
   expect(['title', 'filedescription'].map((name) => named(name).text)).toEqual(['手册', '第二版']);
   expect(page.saveButtons[0]!.text).toBe('保存');
+});
+
+test('a group shows unless the server hides it', async () => {
+  const groups = [{ fields: fields() }, { visible: false, fields: [] }];
+  const { page } = await open([], { groups });
+  const isShown = (group: Group) => mount(GroupSection, { props: { page, group } }).isVisible();
+  expect(page.bill.groups!.map(isShown)).toEqual([true, false]);
 });
 
 test('labels start with the default, or with the first where it is empty; each tap tells the page', () => {

@@ -52,8 +52,11 @@ export class DocumentForm extends SmallForm {
 
   override pageReady(document: PageDocument) {
     super.pageReady(document);
+    const { groups = [] } = this.bill;
+    // They show unless the server hides them.
+    for (const group of groups) group.visible ??= true;
     // What the page is called stands above it already.
-    const [first] = this.bill.groups ?? [];
+    const [first] = groups;
     if (first) first.ui = { ...first.ui, titlebarvisible: 0 };
     this.btnSave = t('保存');
     this.initDataExchange();

@@ -8,7 +8,7 @@ import { currentWindow } from '@/shell/surface';
 import { PostDetail } from './post-detail';
 import { PostForm } from './post-form';
 import { PostList } from './post-list';
-import { cellText, linkedDocument } from './posts';
+import { cellText, linkedDocument, openLinked } from './posts';
 import type { ReplyBoxMethods } from './reply-box';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -169,6 +169,16 @@ test.each([
 ])('the document that a post speaks of: %s', (markup, linked) => {
   expect(linkedDocument(markup)).toEqual(linked);
 });
+
+test.each(['../sysn/a.ashx?ord=1', '../../sysn/a.ashx?ord=1', '/sysn/a.ashx?ord=1'])(
+  'it opens below the root of the application: %s',
+  async (url) => {
+    openFakePage({}, { hosturl: 'http://erp/app/sysa' });
+    posted.mockResolvedValueOnce(undefined as never);
+    await openLinked({ name: '采购单', url });
+    expect(lastRequest().url).toBe('http://erp/app/sysn/a.ashx?ord=1');
+  },
+);
 
 // One post
 

@@ -64,8 +64,8 @@ export function linkedDocument(markup = ''): Linked | undefined {
   return url ? { name: element!.textContent.trim(), url } : undefined;
 }
 
-/** Its address begins at the folder in which the older pages lie, or at the root above that. */
+/** Its address lies below the application's root, however many steps lead up to that. */
 export function openLinked({ url }: Linked): unknown {
-  const address = applicationRoot() + url.replace('../', '').replace(/^\//, '');
+  const address = applicationRoot() + url.replace(/^[./]+/, '');
   return openWritten(address, () => openServerPage(address, opening('report')));
 }

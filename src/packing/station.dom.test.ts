@@ -7,6 +7,8 @@ import { leavePage } from '@/shell/leaving';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
+import { StockCount } from '@/stocktaking/stock-count';
+import { StockPlan } from '@/stocktaking/stock-plan';
 import { billLink } from './bill-link';
 import { PackageQuantity } from './package-quantity';
 import { PackingStation } from './station';
@@ -284,4 +286,13 @@ test('serial numbers that the bill lacks are saved when the user agrees', async 
   await vi.waitFor(() => expect(page.detailList).toEqual([]));
   expect([held(page).IsCheckXlh, page.needClose]).toEqual(['1', true]);
   expect(close).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['plan', StockPlan, '删除'],
+  ['count', StockCount, 'Delete'],
+  ['package', PackingStation, 'Delete'],
+])('for a line of a %s, the server gets the name of the button as it knows it', (_, Page, name) => {
+  vi.stubGlobal('loadInternationalWord', (word: string) => (word === '删除' ? 'Delete' : word));
+  expect(new Page().getDeleteParams(0)).toMatchObject({ buttontext: name });
 });

@@ -38,6 +38,7 @@ export class PackingStation extends EditorPage {
   override takesOnlyUpdated = true;
   /** The script's own way is for serial numbers that the server has looked at. */
   override scriptTakesCells = false;
+  override translatesDelete = true;
   declare $refs: PageRefs & { showMore?: ListDialog<string> };
   /** The page closes once the package that was saved last has its label. */
   needClose = false;

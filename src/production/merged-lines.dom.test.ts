@@ -76,6 +76,15 @@ test('merged lines are summed up, changed and dropped; what the server makes of 
   expect(post).toHaveBeenCalledOnce();
 });
 
+test('what is only read goes back as it came, and is summed up as such', async () => {
+  const third = 0.333333333333;
+  const { page } = open([7, 8, 9].map((id) => [id, '', third, third]));
+  expect([page.totalsum, page.unTotalsum]).toEqual(['1.00', '1.00']);
+  vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
+  await page.save();
+  expect([...page.lvw!.rows[0]!]).toEqual([7, '', third, third]);
+});
+
 test('texts go to the fields of their lines, the last one first; without lines the user reads them', async () => {
   vi.useFakeTimers();
   const { seen } = open([[8, '', 1, 1], [9, '', 1, 1]], '?ord=1'); // prettier-ignore

@@ -4,11 +4,12 @@
  */
 import { markRaw } from 'vue';
 import { type BillValues, nameOf } from '@/document/bill-values';
+import type { CardField } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf, heldOrShown } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
 import { rowKeys } from '@/document/row-key';
 import { createCard } from '@/editor/card';
-import { CardColumns } from '@/editor/card-columns';
+import { CardColumns, isNotSupportEditState } from '@/editor/card-columns';
 import { EditorPage } from '@/editor/editor-page';
 import { editorKinds } from '@/editor/field-kinds';
 import type { FieldEvents } from '@/editor/field-events';
@@ -58,21 +59,26 @@ export class MergedLines extends EditorPage {
     const lists = fieldsOf(this.bill.groups).filter(({ uitype }) => uitype === 'listview');
     const field = lists[lists.length - 1];
     if (!field?.listview) return;
+    // What is only read is posted, too, and keeps its decimals.
     const { shown } = new CardColumns(field.listview);
     this.details.field = field;
     const { rows } = this.details;
     this.details.cards = rowKeys(rows).map((key, place) => ({
       ...createCard(key, 0, key),
-      details: shown.map((column) => column.field(rows[place]!)),
+      details: shown.map((column) => {
+        const cell = column.field(rows[place]!);
+        return isNotSupportEditState(cell) ? { ...cell, outdated: cell.value } : cell;
+      }),
     }));
     this.sumUp();
   }
 
   private sumOf(column: string): string {
     const sum = new Sum();
-    for (const { details } of this.details.cards) {
-      const cells = details.filter(({ dbname }) => dbname === column);
-      for (const { value } of cells) sum.add(leadingNumber(value) || 0);
+    for (const card of this.details.cards) {
+      const cell = fieldNamed(card.details, column);
+      const value = cell?.outdated === undefined ? cell?.value : this.details.line(card)?.get(column);
+      sum.add(leadingNumber(value as CardField['value']) || 0);
     }
     return fixedDecimals(sum.value, Number(this.qvml.header.numberbit) || 0);
   }

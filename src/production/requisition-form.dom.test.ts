@@ -29,7 +29,7 @@ const columns = {
 } as const;
 
 const product = (id: number): Cell[] => [id, id, '', 1, '', '', '', `产品${id}`, 5, '', ''];
-const material = (id: number, pid: number, ratio: number, waste: Cell = '', listIds = ''): Cell[] => [
+const material = (id: number, pid: number, ratio: Cell, waste: Cell = '', listIds = ''): Cell[] => [
   id, id, pid, 0, ratio, waste, '', `物料${id}`, '', 1, listIds,
 ]; // prettier-ignore
 
@@ -84,6 +84,12 @@ test('the materials of a product follow its quantity, with what gets lost', () =
   expect(quantities(page).slice(1, 3)).toEqual([0, 0]);
   expect(page.lvwData.listview!.rows[1]![9]).toBe('0.00');
   expect(button(open([], { uistate: 'modify' }))).toBe('保存修改(0)');
+});
+
+test('a product may need thousands of a material, with a comma in their number', () => {
+  const page = open([product(1), material(2, 1, '1,200.00')]);
+  page.sumvUpdate(Object.assign(page.detailList[0]!.infos.pNum, { value: 3 }), 0);
+  expect(quantities(page)).toEqual([3, 3600]);
 });
 
 test('what is entered after the product stands when lines arrive; the other materials follow it', () => {

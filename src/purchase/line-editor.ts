@@ -2,6 +2,7 @@
 import { eventName } from '@/document/field-callback';
 import type { EditorScript } from '@/editor/editor-script';
 import { type LineKind, LineCalculation } from '@/editor/line-calculation';
+import { rounding } from '@/editor/rounding';
 import type { Field } from '@/shell/page-document';
 import { lineOfOrder } from './line-chain';
 
@@ -10,6 +11,7 @@ export function lineEditor(kind: LineKind): EditorScript {
   return {
     ...calculation.calls,
     hooks: {
+      ...rounding,
       handleFieldFormul: (field) => calculation.change(field),
       ...(kind === lineOfOrder && {
         /** Choices concern this page alone. */

@@ -91,3 +91,13 @@ test('goods that have come are added one by one, and counted', async () => {
   ]);
   expect(page.bottomBtns.proInfo!.nums).toBe('4.00');
 });
+
+test('an order says all that is known of its receipt', async () => {
+  await import('./scripts/view/storemanage/caigou/list');
+  const fields = ['title', 'gysname', 'cgSh1'].map((name) => ({ text: `{@${name}}` }));
+  const cols = ['title', 'gysname', 'cgSh1'].map((id) => ({ id }));
+  const table = { cols, rows: [['a', 'b', '部分收货|已质检']], layout: { fields } };
+  const { page } = openList({ header: {}, body: { source: { table } } }, { report: { listview: undefined } });
+  await vi.waitFor(() => expect(page.list).toHaveLength(1));
+  expect(page.list[0]!.status.map(({ text }) => text)).toEqual(['部分收货', '已质检']);
+});

@@ -111,11 +111,7 @@ export class BatchForm extends ToldForm {
     fieldsOf(groups).forEach(takeDefault);
     const [, lines] = groups;
     if (lines) {
-      Object.assign(lines, {
-        caption: t('质检明细'),
-        ui: { ...lines.ui, titlebarvisible: 1 },
-        cmdbuttons: [],
-      });
+      Object.assign(lines, { caption: t('质检明细'), cmdbuttons: [] });
       // Nothing but the cards is shown of it.
       lines.fields.splice(1);
       this.cardStyles = { [lines.fields[0]?.dbname ?? '']: cards };

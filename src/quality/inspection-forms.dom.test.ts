@@ -1,9 +1,12 @@
+import { shallowMount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import GroupSection from '@/editor/GroupSection.vue';
 import { answerWith, field, lastCommand, posted, question, scriptAnswer } from '@/frame/fake-bill';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import type { BillRecord, Field, Group } from '@/shell/page-document';
+import { BatchForm } from './batch-form';
 import { ProductForm } from './product-form';
 import { ResultForm } from './result-form';
 import { ResultSplit, type SplitEntry, type SplitRequest } from './result-split';
@@ -80,6 +83,17 @@ test.each([
   await form.startQuality();
   expect(posted.mock.lastCall![0]).toBe(address);
   expect(told()).toEqual([address]);
+});
+
+test.each([
+  ['one product', SingleForm],
+  ['many products', BatchForm],
+  ['a result', ResultForm],
+])('on the form for %s, each group has its title above it', (_, Page) => {
+  const base = { ...group(field('a', '')), title: '基本信息', ui: { titlebarvisible: false } };
+  const { form: page } = open(new Page(), { groups: [base] });
+  const view = shallowMount(GroupSection, { props: { page, group: page.bill.groups![0]! } });
+  expect(view.find('h2').text()).toBe('基本信息');
 });
 
 const inspections = () => {

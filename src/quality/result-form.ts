@@ -47,6 +47,7 @@ const events = {
 export class ResultForm extends SmallForm {
   override reflect = resultKinds;
   override formEvents = events;
+  override showsAllTitles = true;
 
   override created() {
     super.created();

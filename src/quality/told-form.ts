@@ -15,6 +15,7 @@ export const toldEvents = {
 
 export abstract class ToldForm extends SmallForm {
   override formEvents: Record<string, string> = toldEvents;
+  override showsAllTitles = true;
 
   /** What the form takes of a picked row. */
   protected abstract takePicked(row: Choice): void;

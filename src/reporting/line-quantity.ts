@@ -1,5 +1,5 @@
 /** The quantities on the page with the lines of a report. The page reckons with each key. */
-import { fixedDecimals, withoutNoise } from '@/document/numbers';
+import { fixedDecimals, withoutNoise, withoutThousands } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import ChangeNum from '@/fields/ChangeNum.vue';
 import { field } from '@/fields/field';
@@ -12,7 +12,7 @@ import { t } from '@/shell/language';
 
 /** The quantity that a value stands for, with the decimals of the page. */
 export const writtenQuantity = (value: unknown): string =>
-  fixedDecimals(Number(value) || 0, formHeader().numberbit);
+  fixedDecimals(Number(withoutThousands(value)) || 0, formHeader().numberbit);
 
 /** A quantity has no upper bound, and a lower one only where the server names it. */
 class SteppedQuantity extends StepperControl {

@@ -56,6 +56,7 @@ export class OrderReport extends RowsForm {
   override reflect = processKinds;
   override cardEvents = cardEvents;
   override readonly addText = '新增工序';
+  override readonly alwaysHasCards = true;
   override readonly hint = '支持扫派工单码、返工单码、周转码';
   /** The work order; 0 for none. */
   WAID: string | number = 0;

@@ -71,6 +71,12 @@ test('quantities are stepped and typed, and their sum follows at once', async ()
   view.unmount();
 });
 
+test('quantities with a comma at each thousand are summed up, too', () => {
+  const { page, view } = open(row(1, '1,234.50'), row(2, 2));
+  expect(page.totalsum).toBe('1236.50');
+  view.unmount();
+});
+
 test('what was entered stays when another line is deleted, and the rest goes back as it came', async () => {
   const { page, view } = open(
     row(1, 1, [7, 'SN7', 'B7']),

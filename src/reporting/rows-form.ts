@@ -61,6 +61,8 @@ export abstract class RowsForm extends EditorPage {
   abstract cardEvents: Record<string, string>;
   /** What the button below the cards adds, where lines can be added. */
   readonly addText: string = '';
+  /** The cards are there even where the server hides their group. */
+  readonly alwaysHasCards: boolean = false;
   /** What to scan, as long as there are no cards. */
   readonly hint: string = '';
   /** What the cards come to, beside a button that saves. */

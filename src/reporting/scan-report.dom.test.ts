@@ -79,6 +79,17 @@ test('scripts save by the functions of the page, and may put their own in their 
   expect(commitApply.mock.calls).toEqual([[{ btnType: '1' }], [{ dbname: 'save' }]]);
 });
 
+test('fields within a field are seen, even if that holds a time', async () => {
+  const children = [{ dbname: 'Wtime', uitype: 'textbox', title: '工时', visible: true }];
+  const page = open({ dbname: 'box', uitype: 'htmlfield', dbtype: 'datetime', visible: true, children });
+  const view = mount(GroupSection, {
+    props: { page, group: page.bill.groups![0]! },
+    global: { components: fieldComponents },
+  });
+  await vi.waitFor(() => expect(view.text()).toContain('工时'), 5000);
+  view.unmount();
+});
+
 test('a quantity is told when it is left, one inside another field with each change; more fields come once', async () => {
   const quantity = { uitype: 'numberbox', visible: true, value: '0' };
   const page = open(

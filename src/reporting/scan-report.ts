@@ -98,10 +98,11 @@ const events = {
   inputtextend: 'sumvUpdate',
 } satisfies FieldEvents<ScanReport>;
 
-/** The second switch for more fields is that of other forms. */
+/** The second switch for more fields is that of other forms. Fields within a field are seen, even if it holds a time. */
 const rules: FieldRule[] = markRaw([
   { applies: isNamed('setmore2'), component: 'html-field' },
   ...editorRules,
+  { applies: ({ field }) => field.uitype === 'htmlfield', component: reportKinds.htmlfield },
 ]);
 
 export class ScanReport extends EditorPage {

@@ -1,5 +1,5 @@
 /** Gives a task of production to people and machines. The order, its process and who works on it are scanned. */
-import { fieldNamed, fieldsOf } from '@/document/form-fields';
+import { fieldsOf } from '@/document/form-fields';
 import { takeScanned } from '@/document/seen-choices';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
@@ -23,8 +23,10 @@ const conditions: Record<string, typeof people | undefined> = {
 
 function mayOpen({ dbname = '' }: Field): boolean {
   const [needed, notice] = conditions[dbname] ?? [[], ''];
-  const fields = fieldsOf(form().bill.groups);
-  const isMissing = needed.some((name) => isEmpty(fieldNamed(fields, name)?.value));
+  // A form without such a field does without it.
+  const isMissing = fieldsOf(form().bill.groups).some(
+    (field) => needed.includes(field.dbname ?? '') && isEmpty(field.value),
+  );
   if (isMissing) ui.toast(t(notice));
   return !isMissing;
 }

@@ -2,10 +2,13 @@ import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openEditor } from '@/editor/fake-editor';
 import { fieldComponents } from '@/fields/components';
+import { frameComponents } from '@/frame/components';
 import { allRequests } from '@/shell/fake-post';
 import type { Cell } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import FieldCards from './FieldCards.vue';
+import { OrderReport } from './order-report';
+import RowsFormView from './RowsFormView.vue';
 import { vehicleFields } from './vehicle-fields';
 import { VehicleReturn } from './vehicle-return';
 
@@ -90,6 +93,19 @@ test('what is left and entered is posted, once more with the consent that the se
   ]);
   expect(layout.map(([name]) => name)).toEqual(['__billuiinfo', '__uilayout']);
   expect(again!.values.sysbreakscriptitem_s).toBe('1');
+});
+
+test.each([
+  [VehicleReturn, false],
+  [OrderReport, true],
+])('a server may hide the vehicles, but not the processes of a report', (Page, expected) => {
+  const fields = [{ dbname: 'list', uitype: 'listview', listview: { headers: [], rows: [], showmaps: [] } }];
+  const page = openEditor({ groups: [{ dbname: 'wpGp', visible: false, fields }] }, { page: new Page() });
+  const view = mount(RowsFormView, {
+    props: { page: page as VehicleReturn },
+    global: { components: { ...fieldComponents, ...frameComponents } },
+  });
+  expect(view.get('[data-group]').isVisible()).toBe(expected);
 });
 
 const copy = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value));

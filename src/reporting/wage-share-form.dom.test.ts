@@ -69,6 +69,17 @@ test('the cells of the server stand on the cards, and go back with what was ente
 });
 
 test.each([
+  [1, '37.5'],
+  [0, '37.50'],
+  ['', '37.50'],
+])('a share has the decimals of its column (%s), or else those of the page', (numbit, expected) => {
+  const page = open('http://erp/a.ashx', [[1, '甲', 37.5]]);
+  page.lvw!.headers[2]!.numbit = numbit;
+  page.dealPageData(page.lvw!);
+  expect(page.billList[0]![1]!.value).toBe(expected);
+});
+
+test.each([
   ['?wfpId=5&TaskId=3&cateIds=1,2&wsRole=2&WAID=9', '?wfpId=5&TaskId=3&cateIds=1,2&wsRole=4'],
   ['?cateIds=1&TaskId=8&wsRole=2&wfpId=9', '?cateIds=1&TaskId=8&wsRole=4&wfpId=9'],
   ['?wfpId=5', '?wfpId=5&wsRole=4'],

@@ -7,7 +7,7 @@ import { eventName } from '@/document/field-callback';
 import type { CardCell, FieldCard } from '@/document/field-cards';
 import { isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
-import { isEmpty, isSet } from '@/document/values';
+import { isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
 import { kindsOf } from '@/fields/field-kinds';
@@ -70,8 +70,8 @@ export class WageShareForm extends RowsForm {
     // Only plain labels are texts here.
     if (cell.script && !cell.script.includes('<span>')) cell.value = cell.text = '';
     if (cell.uitype === 'numberbox') {
-      const places = isEmpty(cell.numbit) ? this.qvml.header.numberbit : cell.numbit;
-      cell.value = cell.text = Bill.FormatNumber(cell.value as string, Number(places) || 0);
+      const places = Number(cell.numbit) || this.qvml.header.numberbit || 0;
+      cell.value = cell.text = Bill.FormatNumber(cell.value as string, places);
     }
     // The default of its column says nothing of the row.
     cell.defvalue = cell.value;

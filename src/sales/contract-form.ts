@@ -84,10 +84,8 @@ function contract(kind: ContractKind) {
     // Another line may have been touched since, and this one deleted.
     const line = form().details.current(card);
     if (!line) return;
-    // What was typed since stands, until the price for that comes.
-    const isCurrent = String(line.infos.pNum.value) === String(quantity);
-    const prices = isCurrent ? lines : lines.map((price) => ({ ...price, Num1: undefined }));
-    takeLinePrices(kind.prices, prices, line);
+    // Another quantity has a price of its own: it comes with the lines of a scan, or is asked for once more.
+    if (Number(line.infos.pNum.value) === Number(quantity)) takeLinePrices(kind.prices, lines, line);
   });
 
   const hooks: EditorScript['hooks'] = {

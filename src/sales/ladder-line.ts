@@ -2,8 +2,8 @@
 import { formulaCall } from '@/document/line-formulas';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { LineKind, LineCalculation } from '@/editor/line-calculation';
+import { rounding } from '@/editor/rounding';
 import { LadderPrices, type PiecePrice, pricing, takePiecePrice } from './ladder-price';
-import { rounding } from './rounding';
 
 /** The script of such a page. The server has a word for where the line stands. */
 export function ladderLine(

@@ -6,6 +6,7 @@ import { titleHolds, titleOf } from '@/document/titles';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { hearOfLines, lineHooks, type LineValues, type SavedLine, takeLine } from '@/editor/line-page';
+import { rounding } from '@/editor/rounding';
 import { lineNumbered } from '@/editor/same-lines';
 import { scanInto } from '@/editor/scan-list';
 import { savingBar } from '@/frame/bottom-bar';
@@ -14,7 +15,6 @@ import { windowDocument } from '@/shell/surface';
 import { lineOfOffer } from './offer-rules';
 import { quotationPrices } from './quotation-prices';
 import { OfferScan } from './quotation-scan';
-import { rounding } from './rounding';
 
 const LINE_SAVED = 'PricemobileofferbillMingxiData';
 

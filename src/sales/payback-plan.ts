@@ -20,6 +20,7 @@ import { editorKinds } from '@/editor/field-kinds';
 import { Sum } from '@/editor/sum';
 import { timeOf } from '@/fields/date-picker';
 import { kindsWithout } from '@/fields/field-kinds';
+import { isBusy, whenComplete } from '@/frame/commands';
 import { longDay } from '@/shell/date-text';
 import { t } from '@/shell/language';
 import { tryLiteral } from '@/shell/literals';
@@ -311,8 +312,11 @@ export class PaybackPlan extends EditorPage {
   }
 
   save(): void {
-    if (this.showType !== BY_CONTRACT && !this.areSharesComplete()) return;
-    window.btmToolsBtnEvent({});
+    if (isBusy()) return;
+    // A template may be yet to bring the instalments.
+    void whenComplete(() => {
+      if (this.showType === BY_CONTRACT || this.areSharesComplete()) window.btmToolsBtnEvent({});
+    });
   }
 
   private areSharesComplete(): boolean {

@@ -157,6 +157,23 @@ test('on the form, the row of a card takes what follows from its quantity and it
   expect(priced).toHaveBeenCalledOnce();
 });
 
+test.each<[empty: string, expected: Values]>([
+  ['pricejy', { num1: 2, tpricejy: '0.00', moneyBeforeTax: '180.00', money1: '203.40', taxValue: '23.40' }],
+  ['taxRate', { num1: 2, moneyBeforeTax: '180.00', money1: '180.00', taxValue: '0.00' }],
+  // Without it, the line would cost nothing.
+  ['discount', { ...line, discount: '' }],
+])('the row of a card takes what follows from its quantity while its %s is empty', (empty, expected) => {
+  openForm([rowOf({ ...line, [empty]: '' })]);
+  expect(typeOnCard('num1', '2', 0)).toMatchObject(expected);
+});
+
+test('while somebody types a price, its cleared field is no 0', () => {
+  openForm([rowOf(line)]);
+  const price = page.detailList[0]!.details.find(({ dbname }) => dbname === 'priceAfterTax')!;
+  price.value = '';
+  expect(typeOnCard('num1', '2', 0)).toEqual(line);
+});
+
 test('on a form without lines, nothing follows from the quantity of one', () => {
   openForm([]);
   runServerScript('HandleFieldFormul("num1",2,"",true)');

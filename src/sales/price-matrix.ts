@@ -14,7 +14,7 @@ import { type LineKind, LineCalculation, type Numbers } from '@/editor/line-calc
 import type { Cell } from '@/shell/page-document';
 
 export interface MatrixKind extends LineKind {
-  /** What counts of a row. While one of these columns holds no number, a change on its card leaves the line alone. */
+  /** What counts of a row. While one of these columns can't be read, a change on its card leaves the line alone. */
   row: readonly string[];
   /** By the changed columns, those that the row takes. */
   rowTakes: Record<string, readonly string[]>;
@@ -54,9 +54,12 @@ export class PriceMatrix extends LineCalculation {
       if (line.get(column) === undefined) continue;
       // What is typed on the card reaches the row later.
       const entry = fieldNamed([card.infos.pNum, ...card.details], column);
-      const { value } = cellContent(entry ? entry.value : line.get(column));
+      const held = cellContent(line.get(column)).value;
+      const value = entry ? cellContent(entry.value).value : held;
       const number = readNumber(value as string);
-      if (isEmpty(value) || Number.isNaN(number)) return undefined;
+      // An empty cell is 0. But whoever clears an entry types another, and without its discount a line would be free.
+      const isNeeded = column === call.column || column === 'discount' || !isEmpty(held);
+      if ((isEmpty(value) && isNeeded) || Number.isNaN(number)) return undefined;
       numbers.set(column, number);
     }
     return numbers;

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listHooks } from '@/cards/list-script';
 import { openList, posted } from '@/list/fake-list';
+import { languageText } from '@/shell/fake-page';
 import { lastRequest } from '@/shell/fake-post';
 import type { PageDocument, ToolButton } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -76,6 +77,17 @@ test.each([
     ],
     buttons: [{ text: '加入', url: 'Add.asp?ord=1&unit=2' }],
   });
+});
+
+test('the red button that adds to a contract is one in every language', async () => {
+  const { page } = await openProducts('', 0);
+  await vi.waitFor(() => expect(page.loadState).toBe('there'));
+  window.languageData = languageText({ 加入合同: 'Add to the contract' });
+  const answer = productsOf(1);
+  const red = { text: 'Add to the contract', uitype: 'red', url: 'Join.asp', action: '{@link}' };
+  answer.body.source!.table!.layout = { fields: [red] };
+  await listHooks().dealPageData!(answer, page);
+  expect(page.list[0]!.buttons).toMatchObject([{ text: red.text, url: red.url }]);
 });
 
 test('the stock of a long list is asked for in portions; one that fails leaves its own products empty', async () => {

@@ -69,7 +69,7 @@ const rules = (stock: Stock): CardRule[] => [
   [{ caption: '产品图片' }, picture],
   [{ when: ({ field }) => field?.url && field.uitype === 'add' }, button],
   [{ when: ({ field }) => field?.type === 'message' }, button],
-  [{ control: 'red', when: ({ field }) => field?.text === '加入合同' }, button],
+  [{ control: 'red', when: ({ field }) => field?.text === t('加入合同') }, button],
   [{ column: 'cpname' }, title],
   [{ column: ['unitjb', 'price2jy'] }, hidden],
   [{ when: ({ field }) => field?.text === '{@price2jy}/{@unitname}' }, hidden],

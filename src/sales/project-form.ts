@@ -5,10 +5,10 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
 import { lineHooks, takeSavedLines } from '@/editor/line-page';
 import { LineCalculation } from '@/editor/line-calculation';
+import { rounding } from '@/editor/rounding';
 import { savingBar } from '@/frame/bottom-bar';
 import { windowDocument } from '@/shell/surface';
 import { cardOfProject, changeOf, lineOfProject } from './project-line';
-import { rounding } from './rounding';
 
 const fromtype = 'chancebill';
 const LINES_CHANGED = 'chancemobilebillscan';

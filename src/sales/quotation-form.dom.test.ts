@@ -190,6 +190,9 @@ test('the sheet grants a concession as an amount or as a rate, and keeps the rat
   expect(values()).toEqual(['100.00', '0.90', '900.00', '900.00']);
   window.HandleYHDivFormul(Object.assign(rate!, { value: '0.85' }));
   expect(values()).toEqual(['150.00', '0.85', '850.00', '850.00']);
+  [kind!.value, amount!.value] = [0, '200'];
+  runServerScript('window.HandleSaleType()');
+  expect(values()).toEqual(['200', '0.85', '800.00', '800.00']);
 });
 
 test('a number may come with thousands separators; what is none counts as 0', () => {

@@ -71,7 +71,11 @@ function quotation(): EditorScript {
       getResult: (code) => scan.takeCode(code),
       getIntoScanfPage: () => scan.openCamera(),
     },
-    commands: { ...script.commands, AddScanfItem: () => scan.showLines() },
+    commands: {
+      ...script.commands,
+      AddScanfItem: () => scan.showLines(),
+      HandleSaleType: () => window.HandleSaleType(),
+    },
   };
 }
 

@@ -1,10 +1,12 @@
 /** Prices of quoted lines: the numbers of a line follow each other, and the server knows what a quantity costs. */
 import { formulaCall } from '@/document/line-formulas';
 import { readNumber, withoutNoise } from '@/document/numbers';
+import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
 import type { LineValues } from '@/editor/line-page';
+import { lineNumbered } from '@/editor/same-lines';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import type { Cell } from '@/shell/page-document';
 import { LadderPrices, type PiecePrice, pricing, takePiecePrice } from './ladder-price';
@@ -47,7 +49,12 @@ function takePrices(lines?: readonly LinePrices[] | null): void {
 
 /** The prices of a quotation, or of a document like it. */
 export function quotationPrices(kind = lineOfQuotation) {
-  const ladder = new LadderPrices<PiecePrice | LinePrices[]>((prices, _, isCurrent) => {
+  const ladder = new LadderPrices<PiecePrice | LinePrices[]>((prices, { row, quantity }, isCurrent) => {
+    const { details } = form();
+    const line = lineNumbered(details.list, 'id', row);
+    const card = line && details.cards[details.position(rowKey(line))];
+    // Another quantity has a price of its own: it comes with the lines of a scan, or is asked for once more.
+    if (card && Number(card.infos.pNum.value) !== Number(quantity)) return;
     if (Array.isArray(prices)) takePrices(prices.filter(({ Id }) => isCurrent(Id)));
     else if (!form().details.list) takePiecePrice(matrix, prices);
   }, true);

@@ -2,7 +2,7 @@
 import type { Follows } from '@/document/line-rules';
 import type { EditorScript } from '@/editor/editor-script';
 import { type LineKind, LineCalculation } from '@/editor/line-calculation';
-import { rounding } from './rounding';
+import { rounding } from '@/editor/rounding';
 
 /** One and the tax. */
 const TAXED = '(1+@taxRate/100)';

@@ -4,6 +4,9 @@ import { type FakePage, openFakePage } from './fake-page';
 import { toPost, toShow } from './rich-markup';
 import { RichText } from './rich-text';
 
+// The cursor comes into view where it moves.
+Range.prototype.getBoundingClientRect = () => new DOMRect();
+
 const server = 'http://erp.example:81';
 let page: FakePage;
 
@@ -93,7 +96,8 @@ describe('the host', () => {
     expect(contents()).toBe('<p>ab<img src="/upload/1.png">说c</p>');
     select(1);
     insert({ type: 'file', html: '<a href="f.doc">f</a>' });
-    expect(contents()).toMatch(/^<p>a<a href="\/f.doc"[^>]*>f<\/a>b/);
+    insert({ type: 'text', html: '做' });
+    expect(contents()).toMatch(/^<p>a<a href="\/f.doc"[^>]*>f<\/a>做b/);
   });
 
   test('may replace all by a plain text', () => {

@@ -95,10 +95,14 @@ export class RichText {
 
   /** Inserts markup at a place, and gives the place behind it. A cursor there moves on. */
   insert(markup: string, place: number): number {
-    const index = Math.min(place, this.quill.getLength() - 1);
-    const content = this.quill.clipboard.convert({ html: markup });
-    this.quill.updateContents(new Delta().retain(index).concat(content), 'user');
-    return index + content.length();
+    const { quill, selection } = this;
+    const index = Math.min(place, quill.getLength() - 1);
+    const content = quill.clipboard.convert({ html: markup });
+    quill.updateContents(new Delta().retain(index).concat(content), 'user');
+    const end = index + content.length();
+    // The library leaves the cursor in front of what came in.
+    if (selection?.index === index) quill.setSelection(end, selection.length, 'user');
+    return end;
   }
 
   replace(markup: string): void {

@@ -33,7 +33,7 @@ const registrations = () =>
     ([, action, args]) => action === 'getContext' && String(args).includes('registerReceiver'),
   );
 
-function scan(code: string) {
+function scan(code: string | null) {
   const [, , args] = registrations()[0]!;
   const { callbackId } = JSON.parse(String(args))[2];
   fake.answer(callbackId, { message: { method: 'onReceive', arguments: code }, keepCallback: true });
@@ -56,6 +56,7 @@ test('codes reach the page in front once, and its latest handler', async () => {
   // Its own camera.
   views.push('layer');
   scan('4');
+  scan(null);
   views = ['home'];
   scan('closed');
   expect(second.mock.calls).toEqual([['2'], ['3'], ['4']]);

@@ -26,8 +26,10 @@ function register(): void {
   const activity = android.runtimeMainActivity();
   const receiver = android.implements(receiverProxy, {
     onReceive(_context, intent) {
-      if (!isInFront()) return;
-      take?.(intent.getStringExtra(scanExtra));
+      // Other programs may send the same broadcast without a code.
+      const code = intent.getStringExtra(scanExtra);
+      if (!code || !isInFront()) return;
+      take?.(code);
       // Some pages send the code to themselves as a message. It shows at once, without waiting for the timer.
       app.MessagePoll.TryRecSystemMessage();
     },

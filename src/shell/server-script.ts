@@ -28,6 +28,7 @@ const shellCommands = new Set([
   'app.OpenUrl',
   'Bill.ListViewAddRows',
   'ScanfResultAddList',
+  'SVR_ShowCellsVerifyInfo',
   'ListView.SVR_ShowCellsVerifyInfo',
   'ListView.SVR_ShowCellsVerifyInfoAndScroll',
   'templatePrint',

@@ -66,6 +66,10 @@ test('what a private script changes in the groups is saved, too', async () => {
 test.each([
   ['a failure', () => Promise.reject(new Error('down'))],
   ['a refusal', async () => answer("window.ListView.SVR_ShowCellsVerifyInfo('base','0','a','没有权限')")],
+  [
+    'a refusal that scrolls',
+    async () => answer("window.ListView.SVR_ShowCellsVerifyInfoAndScroll('base','0','a','没有权限')"),
+  ],
   ['a notice', async () => answer("ui.toast('没有权限')")],
 ])('after %s the switches stand as the server holds them', async (kind, reply) => {
   const notice = vi.spyOn(ui, 'toast');

@@ -3,9 +3,7 @@ import { fieldsOf } from '@/document/form-fields';
 import { renewOthers } from '@/frame/commands';
 import { runScript } from '@/frame/reply-steps';
 import type { TopBarRecord } from '@/frame/top-bar';
-import { registerCommands } from '@/shell/commands';
 import { postAndAsk } from '@/shell/consent';
-import type { ShowVerifyInfo } from '@/shell/dialogs';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, FieldOption, PageDocument } from '@/shell/page-document';
 import { readsAsSuccess } from '@/shell/requests';
@@ -35,7 +33,7 @@ const settingOf = ({ dbname = '', source, defvalue, visible }: Field): Setting =
 });
 
 /** What the server says against rows of a list, and against the page. */
-const VERIFICATION = 'window.ListView.SVR_ShowCellsVerifyInfo';
+const VERIFICATION = /window\.ListView\.SVR_ShowCellsVerifyInfo(?:AndScroll)?/;
 const NOTICE = 'SVR_ShowCellsVerifyInfo';
 
 export class DisplaySettings {
@@ -51,7 +49,6 @@ export class DisplaySettings {
 
   start(): void {
     window.__currwin = currentWindow();
-    registerCommands({ [NOTICE]: (...details: Parameters<ShowVerifyInfo>) => window[NOTICE](...details) });
     window.loadScript();
     const answer = windowDocument();
     if (answer) this.pageReady(answer);
@@ -133,8 +130,7 @@ export class DisplaySettings {
       void ui.CQVMLPageHandle(answer, url);
       return true;
     }
-    const isRefused =
-      script.includes(VERIFICATION) || (script.includes('ui.toast(') && !readsAsSuccess(script));
+    const isRefused = VERIFICATION.test(script) || (script.includes('ui.toast(') && !readsAsSuccess(script));
     // The first call is about the settings; there are no rows that others could mean.
     if (isRefused) runScript(script.replace(VERIFICATION, NOTICE));
     else app.RefreshPage('opener');

@@ -3,6 +3,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { placeScans } from './place-scan';
 import { fieldsOf, heldBy, lastNamed } from '@/document/form-fields';
 import { type LineKind, LineCalculation } from '@/editor/line-calculation';
+import { rounding } from '@/editor/rounding';
 import { lineOfApplication } from './line-rules';
 
 /** A line that lacks a warehouse of its own is for that of the form. */
@@ -16,6 +17,7 @@ export function lineEditor(kind: LineKind): EditorScript {
   const { getIntoKwScanfPage } = placeScans({ bill: 'kuin', warehouse });
   return {
     hooks: {
+      ...rounding,
       loadScript: () => calculation.fillZeros(),
       handleFieldFormul: (field) => calculation.change(field),
       // The page for serial numbers runs this script, too.

@@ -2,10 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { openEditor } from '@/editor/fake-editor';
 import { fieldNamed } from '@/document/form-fields';
+import { lineOfOrder } from '@/purchase/line-chain';
+import { lineEditor as purchaseLineEditor } from '@/purchase/line-editor';
 import { privateScript } from '@/shell/private-script';
 import { lineEditor } from './line-editor';
 import type { LineKind } from '@/editor/line-calculation';
 import { lineOfApplication, lineOfList, lineOfStockIn } from './line-rules';
+import { dispatchLineEditor } from './stock-out-line-editor';
 
 let page: EditorPage;
 const fields = () => page.bill.groups![0]!.fields;
@@ -75,4 +78,17 @@ test('a line of the list has a second price', () => {
   expect(type('num1', '4')).toMatchObject({ money1: '4.00', money2: '12.00' });
   expect(type('price2', '5')).toMatchObject({ money1: 4, money2: '20.0000' });
   expect(type('money2', '2')).toMatchObject({ price1: 1, price2: '0.5000' });
+});
+
+test.each([
+  ['is bought', () => purchaseLineEditor(lineOfOrder)],
+  ['comes in', () => lineEditor(lineOfStockIn)],
+  ['goes out', dispatchLineEditor],
+])('what the measures of a unit come to has the decimals of the document where a line %s', (_, script) => {
+  const unit = { dbname: 'commUnitAttr', defvalue: '{vformula:{area:1}}' };
+  const area = { dbname: 'formula_area', uitype: 'textbox', formula: '@long*@wide' };
+  const measures = [{ dbname: 'long', value: 1.234 }, { dbname: 'wide', value: 2.345 }]; // prettier-ignore
+  const bill = { caption: '明细编辑', groups: [{ fields: [unit, ...measures, area] }] };
+  page = openEditor(bill, { script: () => privateScript(script()) });
+  expect(fieldNamed(fields(), 'formula_area')!.value).toBe('2.89');
 });

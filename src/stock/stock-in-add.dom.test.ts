@@ -79,3 +79,8 @@ test('what is entered on a card goes into its row', () => {
   page.sumvUpdate(quantity, 0);
   expect(rows()).toEqual(['螺栓 8 10']);
 });
+
+test('the bar has a button that scans, also for a bill without buttons', () => {
+  window.addSacnTools!();
+  expect(page.topbar.tools).toMatchObject([{ cmdkey: 'bill.doscan' }]);
+});

@@ -62,7 +62,9 @@ export function stockInAdd(): EditorScript {
           url: 'window.getIntoScanfPage()',
           visible: true,
         };
-        (form().bill.cmdbuttons ??= []).push(button);
+        const { bill, topbar } = form();
+        // The bar of a bill without buttons has a list of its own.
+        (bill.cmdbuttons ??= topbar.tools).push(button);
       },
       handleFieldFormul: writeEntry,
     },

@@ -6,6 +6,7 @@ import { fixedDecimals, readNumber } from '@/document/numbers';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { Results } from '@/document/line-rules';
 import { type LineKind, LineCalculation } from '@/editor/line-calculation';
+import { rounding } from '@/editor/rounding';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { lineOfStockIn } from './line-rules';
@@ -23,6 +24,7 @@ export function dispatchLineEditor(): EditorScript {
   return {
     ...calculation.calls,
     hooks: {
+      ...rounding,
       loadScript: () => calculation.fillZeros(),
       handleFieldFormul: (field) => calculation.change(field, quantityChange(field)),
     },

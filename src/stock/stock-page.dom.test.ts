@@ -33,3 +33,13 @@ test.each([
   await page.toEdit(page.detailList[0]!, 0);
   expect(lastRequest()).toMatchObject({ url: `http://erp/${to}`, values: { Ck2: place } });
 });
+
+test.each([
+  ['its plain price', {}, 6],
+  ['the price that forms sum up', { priceAfterDiscountTax: {} }, 8],
+])('the amount of a request for goods follows %s', (_price, more, amount) => {
+  const lines = detailGroup({ num1: {}, price1: {}, money1: {}, ...more }, [[2, 3, 1, 4]]);
+  const ui = { mobilebottomformathtml: '<div><span>数量</span><span>0</span>@sumv(money1)</div>' };
+  Object.assign(lines.fields[0]!.listview!, { ui });
+  expect(open('出库申请', [lines]).lvwData.listview!.rows[0]![2]).toBe(amount);
+});

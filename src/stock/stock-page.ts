@@ -1,7 +1,7 @@
 /** The page for forms of the warehouse: goods that come in, go out, or are moved. */
 import { fieldsOf } from '@/document/form-fields';
 import { titleHolds } from '@/document/titles';
-import type { AmountColumns } from '@/editor/bottom-totals';
+import { type AmountColumns, amountList } from '@/editor/bottom-totals';
 import { EditorPage } from '@/editor/editor-page';
 import { type FormPlace, isTitled } from '@/editor/form-place';
 import { addressValue, withParameter } from '@/shell/addresses';
@@ -37,9 +37,16 @@ export class StockPage extends EditorPage {
     return isTitled(this, '出库申请') ? { text: '申请出库' } : super.choiceButton;
   }
   override amountColumns(summed: string): AmountColumns | undefined {
-    return isTitled(this, '直接入库', '直接出库')
-      ? { quantity: 'num1', price: 'price1', amount: 'money1' }
-      : super.amountColumns(summed);
+    const columns = super.amountColumns(summed);
+    const isPlain =
+      isTitled(this, '直接入库', '直接出库') ||
+      // An application may have no price but the plain one.
+      (isTitled(this, '出库申请') && summed === 'money1' && !this.hasColumn(columns?.price));
+    return isPlain ? { quantity: 'num1', price: 'price1', amount: 'money1' } : columns;
+  }
+
+  private hasColumn(name?: string): boolean {
+    return Boolean(amountList(this)?.headers.some(({ dbname }) => dbname === name));
   }
 
   override takesFromCard(column: ColumnHeader) {

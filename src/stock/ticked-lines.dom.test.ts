@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { completeForm } from '@/document/form-changes';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { QuantityControl } from '@/fields/quantity-control';
 import type { BottomButton } from '@/frame/bottom-bar';
 import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
@@ -146,3 +147,39 @@ test('a code whose answer was lost counts once; one that never arrived holds bac
   await refresh([row(1, 1), row(2, 1)]);
   expect(await completeForm()).toBe(false);
 });
+
+const rowsWith = (quantities: number[]) => quantities.map((quantity, place) => row(place + 1, quantity));
+
+function type(index: number, quantity: string): void {
+  const control = new QuantityControl(page.detailList[index]!.infos.pNum, { index });
+  control.take(quantity);
+  control.format();
+}
+
+async function scan(answer: number[]): Promise<number[]> {
+  brings(...rowsWith(answer));
+  apply('690');
+  await completeForm();
+  return page.details.rows.map((cells) => Number(cells[2]));
+}
+
+test.each([
+  ['what it was told of the ticked lines', [3, 13, 100], [3, 48, 100], [20, 48, 100]],
+  ['what it has itself', [45, 46, 100], [45, 47, 100], [20, 47, 100]],
+])(
+  'what was typed stands, and pieces count on top, when the server counts from %s',
+  async (_, ...answers) => {
+    open(rowsWith([45, 45, 100]));
+    await flushPromises();
+    for (const place of [0, 1]) page.changeSelDi(place);
+    ['3', '12', '7'].forEach((quantity, place) => type(place, quantity));
+    expect(await scan(answers[0])).toEqual([3, 13, 7]);
+    // One more than the server may have.
+    type(1, '47');
+    expect(await scan(answers[1])).toEqual([3, 48, 7]);
+    // Edited on a page of its own.
+    page.noteOpened(0);
+    await refresh(rowsWith(answers[2]));
+    expect(page.detailList.map(({ infos }) => Number(infos.pNum.value))).toEqual([20, 48, 7]);
+  },
+);

@@ -94,6 +94,7 @@ export function tickedLines(): EditorScript {
         scan.follow(page);
         page.clearsSerials = true;
         Bill.GetLvwData = postTicked(Bill.GetLvwData);
+        page.tellsOnlyTicked = true;
         if (isApproved()) return;
         page.bottomTools = { ...savingBar(SUBMIT), isEdit: { isEdit: true, isAllSelect: false } };
         page.isEditModel = true;

@@ -41,6 +41,18 @@ test('a card shows the lower limit, or else the upper one, in the colour that th
   expect(both).toContain('8');
 });
 
+test('what stands beside a missing column stays on its side', async () => {
+  const columns = ['order1', 'ProductRoles', 'kuNum'].map((name) => column(name, name));
+  document.body.innerHTML = await show(columns, ['P1', '成品', 5]);
+  const halves = document.querySelector('.warning-lines')!.children;
+  expect([...halves].map(({ textContent }) => textContent)).toEqual([
+    'order1P1',
+    '',
+    'ProductRoles成品',
+    'kuNum5',
+  ]);
+});
+
 test('the first tab brings its own columns once, and the rows that come late for the others are dropped', async () => {
   const sstabs = [{ title: '下限', url: 'lower.ashx' }, { title: '上限', url: 'upper.asp' }]; // prettier-ignore
   const sorts = { id: 'order', value: 'x', sortoptions: [{ n: '按日期排序(升)', v: 'A' }, { n: '按日期排序(降)', v: 'a' }, { n: '按名称排序(降)', v: 'n' }] }; // prettier-ignore

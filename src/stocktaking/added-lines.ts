@@ -4,13 +4,14 @@
  */
 import { toRaw } from 'vue';
 import { isEncoded, postedText } from '@/document/cells';
+import { entrySince, noteChanges } from '@/document/quantity-steps';
 import { rowKey } from '@/document/row-key';
 import { addCards, createBuilder } from '@/editor/detail-cards';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import type { CountCards } from './count-cards';
-import { countedField, isNumber, numberOf, quantityText, writeCount } from './count-quantities';
+import { countedField, isCounted, isNumber, numberOf, quantityText, writeCount } from './count-quantities';
 import type { StockCount } from './stock-count';
 import { inputInUse, unlessTyped } from './typing';
 
@@ -60,13 +61,15 @@ export function addLine(page: StockCount, line: AddedLine): void {
   const same = findRow(toRaw(list.headers), toRaw(details.rows), row, keyColumns?.split(',') ?? []);
   const known = same && details.cards[details.position(rowKey(same))];
   if (refusesKnown && known) return tell(true);
-  const input = known && inputInUse();
+  // A number that was typed since the code was read stands, as it does while its input is still in use.
+  const isTyped = known && isCounted(known) && entrySince(noteChanges(), known.rowKey ?? '');
+  const input = known && !isTyped && inputInUse();
   if (input && toRaw(input.datas) === toRaw(countedField(known))) {
     return unlessTyped(input, () => addLine(page, line));
   }
 
   if (known) {
-    writeCount(details, known, quantityText(numberOf(countedField(known)?.value) + quantity));
+    if (!isTyped) writeCount(details, known, quantityText(numberOf(countedField(known)?.value) + quantity));
     ui.toast(`${t('加入盘点成功')}！`);
   } else {
     tell(false);

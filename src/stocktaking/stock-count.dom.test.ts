@@ -413,6 +413,25 @@ test('a line is edited with what was still being scanned for it', async () => {
   expect(valueOf('num2')).toBe('2.00');
 });
 
+test('a quantity that is typed after a code was read stands, also when its input is left before the answer', async () => {
+  const page = open([['2', '0', 'b', '5', '1']]);
+  const answers: ((document: object) => void)[] = [];
+  vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  const scanAnd = async (quantity?: string) => {
+    window.getResult('690');
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    if (quantity !== undefined) enter(page, 'b', 'num2', quantity);
+    answers.pop()!({ header: {}, body: { callback: { scripttext: scanned() } } });
+    await new Promise((resolve) => setTimeout(resolve));
+    return row(page, 'b').num2;
+  };
+  expect(await scanAnd('37')).toBe('37');
+  expect(await scanAnd()).toBe('38.00');
+  // Whoever has only tapped into the input, or has emptied it, has typed no number.
+  expect(await scanAnd('38')).toBe('39.00');
+  expect(await scanAnd('')).toBe('1.00');
+});
+
 test('a count that begins anew takes nothing that was scanned before', async () => {
   const page = open([['1', '0', 'a', '5', '1']]);
   let answer!: (document: object) => void;

@@ -2,10 +2,10 @@
 import {
   button,
   captioned,
-  furtherStatus,
   line,
   linkByAction,
   linkButton,
+  moreStatus,
   status,
   title,
   urgency,
@@ -27,7 +27,7 @@ listScript({
     [{ template: 'UrgentType' }, urgency],
     [{ url: waiting, at: 5 }, captioned('当前审批人')],
     [{ control: 'bill.button.link' }, linkButton],
-    [{ template: 'cgSh1' }, furtherStatus],
+    [{ template: 'cgSh1' }, moreStatus],
     [{}, line],
   ],
 });
