@@ -103,14 +103,14 @@ test('a group shows unless the server hides it, also one that comes later', asyn
   expect(page.bill.groups!.map(isShown)).toEqual([true, false, true]);
 });
 
-test('a document needs its dates, unless it is valid without an end', async () => {
+test.each([
+  [2, '有效时间不可为空'],
+  [1, ''],
+  ['1', ''],
+])('a document needs its dates, unless it is valid without an end: %j', async (value, problem) => {
   await open();
-  const problem = (value: Field['value']) => {
-    const group = [{ title: '有效期限', value }];
-    const term = new DocumentTerm({ title: '有效时间', notnull: 1, value: ',' }, { pdatas: group });
-    return term.problem();
-  };
-  expect([2, 1, '1'].map(problem)).toEqual(['有效时间不可为空', '', '']);
+  const pdatas = [{ title: '有效期限', value }];
+  expect(new DocumentTerm({ title: '有效时间', notnull: 1, value: ',' }, { pdatas }).problem()).toBe(problem);
 });
 
 test('labels start with the default, or with the first where it is empty; each tap tells the page', () => {
