@@ -2,7 +2,6 @@
 import { isSet } from '@/document/values';
 import { fieldCallback } from '@/document/field-callback';
 import { t } from '@/shell/language';
-import type { Field } from '@/shell/page-document';
 import { dateFormat, type DateRecord, pickDate, timeOf } from './date-picker';
 import { FieldControl, isBlank } from './field-control';
 import { formField } from './form';
@@ -171,16 +170,7 @@ export class DateRangeControl extends FieldControl<DateRecord> {
     Object.assign(this.datas, dates, { value: `${dates.startV},${dates.endV}` });
   }
 
-  /** The fields of the group, whose place in the form is that of the field. */
-  protected get group(): Field[] | undefined {
-    return this.place.pdatas ?? window.newApp?.bill?.groups?.[this.place.index ?? -1]?.fields;
-  }
-
-  /** A term may be unlimited: another field of the group says so. */
   get isMissing(): boolean {
-    const isUnlimited = this.group?.some(
-      (field) => field.title === t('有效期限') && String(field.value) === '1',
-    );
-    return !isUnlimited && this.datas.value === ',';
+    return this.datas.value === ',';
   }
 }
