@@ -25,7 +25,8 @@ function open(page: PageRoot = {}): void {
 }
 
 const show = (field: DateRecord, place = {}) => form.show(DateControl, { visible: true, ...field }, place);
-const range = (field: DateRecord) => form.show(DateRangeControl, field);
+const range = (field: DateRecord, place = {}) => form.show(DateRangeControl, field, place);
+const term = (value: string) => ({ fields: [{ title: '有效期限', value }] });
 const time = (...parts: [number, number, number?, number?, number?]) => new Date(...parts).getTime();
 
 it.each<[field: DateRecord, format: string, onReports?: string]>([
@@ -144,11 +145,12 @@ describe('a range of dates', () => {
     expect(Boolean(asked)).toBe(opens);
   });
 
-  it('needs one of its dates where it is required', () => {
-    const problems = ['', '2024-01-02,'].map((value) =>
-      range({ title: '期限', notnull: 1, value }).problem(),
-    );
-    expect(problems).toEqual(['期限不可为空', '']);
+  it('is required unless the group says that the term has no end', () => {
+    open({ bill: { groups: [term('0'), term('1')] } });
+    const field: DateRecord = { title: '期限', notnull: 1 };
+    const problems = [undefined, 0, 1].map((index) => range({ ...field }, { index }).problem());
+    expect(problems).toEqual(['期限不可为空', '期限不可为空', '']);
+    expect(range({ ...field, value: '2024-01-02,' }).problem()).toBe('');
   });
 });
 

@@ -2,6 +2,7 @@
 import { isSet } from '@/document/values';
 import { fieldCallback } from '@/document/field-callback';
 import { t } from '@/shell/language';
+import type { Field } from '@/shell/page-document';
 import { dateFormat, type DateRecord, pickDate, timeOf } from './date-picker';
 import { FieldControl, isBlank } from './field-control';
 import { formField } from './form';
@@ -170,7 +171,16 @@ export class DateRangeControl extends FieldControl<DateRecord> {
     Object.assign(this.datas, dates, { value: `${dates.startV},${dates.endV}` });
   }
 
+  /** The fields of its group, where the page gives the place of that in the form. */
+  protected get group(): Field[] | undefined {
+    return window.newApp?.bill?.groups?.[this.place.index ?? -1]?.fields;
+  }
+
+  /** A term may be unlimited: another field of the group says so. */
   get isMissing(): boolean {
-    return this.datas.value === ',';
+    const isUnlimited = this.group?.some(
+      (field) => field.title === t('有效期限') && String(field.value) === '1',
+    );
+    return !isUnlimited && this.datas.value === ',';
   }
 }
