@@ -12,7 +12,7 @@ import { markOrder } from './sort-options';
 /** The tabs to choose from; a single one of the older interface is none. */
 export function shownTabs({ report: { group }, groups }: ListPage) {
   const count = groups.filter((tab) => !keepsPlace(tab)).length;
-  if (count <= (group ? 1 : 0)) return [];
+  if (count <= (group?.length ? 1 : 0)) return [];
   return groups.map((tab) =>
     keepsPlace(tab) ? { caption: '', hidden: true } : { caption: tab.caption || tab.title || '' },
   );
