@@ -213,8 +213,6 @@ export class EditorPage implements PageRoot {
   caiWuObj: { title: string; value: string | number } = { title: '', value: '' };
   isClearMarginBottom = false;
   isShowPayShareTitle = true;
-  /** Each group has its title above it, whatever the document says of that. */
-  showsAllTitles = false;
 
   /** A bill is approved here: it is read, and a decision is written. */
   get isApproval(): boolean {
