@@ -15,12 +15,11 @@ export class CountedQuantity extends NumberControl {
   /** Takes the note back that a number was typed. */
   private forget: (() => void) | undefined = undefined;
 
-  take(text: string): string | undefined {
-    const kept = super.take(text);
+  validate(): void {
+    super.validate();
     const { datas, place } = this;
     this.forget?.();
     this.forget = isEmpty(datas.value) ? undefined : noteCount(datas, place.index);
-    return kept;
   }
 
   restore(): void {
