@@ -163,8 +163,6 @@ export class EditorPage implements PageRoot {
   sheet = newRowSheet();
   delateDetailsItem: PendingDelete = { item: {}, index: 0, type: 0 };
   isSuportSideslip = true;
-  /** The server knows the button that deletes a line by its name in the user's language. */
-  translatesDelete = false;
   isHideDelete = false;
   isHideEdit = false;
   /** The group "DetailInfo" has an edit button of the page's own. */
@@ -215,8 +213,6 @@ export class EditorPage implements PageRoot {
   caiWuObj: { title: string; value: string | number } = { title: '', value: '' };
   isClearMarginBottom = false;
   isShowPayShareTitle = true;
-  /** Each group has its title above it, whatever the document says of that. */
-  showsAllTitles = false;
 
   /** A bill is approved here: it is read, and a decision is written. */
   get isApproval(): boolean {
@@ -593,8 +589,7 @@ export class EditorPage implements PageRoot {
     cancelDelete();
   }
   getDeleteParams(place: number, list = shownList(this)) {
-    const row = deletedRow(list, place);
-    return this.translatesDelete ? { ...row, buttontext: t('删除') } : row;
+    return deletedRow(list, place);
   }
   getDeleteParamsSelect() {
     return deletedRows(shownList(this));

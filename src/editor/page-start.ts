@@ -127,7 +127,8 @@ const holds = (title: string | undefined, word: string) => Boolean(title?.includ
 export function takeBill(page: Pick<EditorPage, 'bill' | 'topbar'>, bill: BillRecord): void {
   page.bill = bill;
   const title = titleOf(bill);
-  page.topbar = { topbarTitle: title, tools: bill.tools ?? bill.cmdbuttons ?? [] };
+  // A button that a script adds to those of the bill stands in the bar, too.
+  page.topbar = { topbarTitle: title, tools: bill.tools ?? (bill.cmdbuttons ??= []) };
   window.document.title = title;
 }
 

@@ -31,8 +31,8 @@ export function computeUnit({ bill, qvml }: EditorPage): void {
   });
   if (result === undefined) return;
   const number = withoutNoise(result);
-  const { numberbit: places } = qvml.header;
-  // Without decimal places of the document, all decimals stay.
-  const written = places === undefined ? undefined : window.FormatNumber?.(String(number), places);
+  const { numberbit } = qvml.header;
+  // Where the document has no decimal places, all of them stay.
+  const written = isEmpty(numberbit) ? undefined : window.FormatNumber?.(String(number), numberbit);
   target.value = target.defvalue = written ?? number;
 }

@@ -81,12 +81,17 @@ export function billAddress(field: LinkRecord, position?: number, fill = fillFro
   return path.split('?')[0]!.includes('../') ? window.getvirurl(path) : fromRoot(path);
 }
 
-export function fillFromBill(template: string, position?: number): string {
-  const values = billValues(position);
+export function fillFromBill(template: string, position?: number, values = billValues(position)): string {
   return fillTemplate(template, (name) => values.get(name) ?? '', {
     placeholders: ['{@name}', '@name', '@[name]', '@{name}'],
     url: true,
   });
+}
+
+/** For the place where a line is stored: how much there is of it counts, too. */
+export function fillWithQuantity(template: string, position = -1): string {
+  const { dbname = '', value } = window.newApp?.detailList?.[position]?.infos.pNum ?? {};
+  return fillFromBill(template, position, billValues(position).set(dbname, Number(value) || 0));
 }
 
 /** Values by name. What stands on the card counts before what stands in the form. */
@@ -109,7 +114,7 @@ function billValues(position = -1): Map<string, unknown> {
       });
     }
   }
-  if (card) [...card.details, ...card.infos.pInfos, card.infos.pName, card.infos.pNum].forEach(add);
+  if (card) [...card.details, ...card.infos.pInfos, card.infos.pName].forEach(add);
   const [, ...others] = isManyMX ? listsOf(window.newApp!) : [];
   for (const { cards } of others) cards[position]?.details.forEach(add);
   return values;

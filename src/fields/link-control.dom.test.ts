@@ -164,6 +164,13 @@ describe('a picker lies at', () => {
     expect(await openLink(show(field, place))).toBe(address);
   });
 
+  it('one that learns the quantity of the line, where that is stored', async () => {
+    open([], {}, [{ ph: 'P' }]);
+    window.newApp!.detailList![0]!.infos.pNum = { dbname: 'num1', value: '10.00' };
+    const location = { dbname: 'WareHousePositionID', ...fromCallback('url:sysn/p.ashx?n=@num1') };
+    expect(await openLink(show(location, { position: 0 }))).toBe('http://erp/app/sysn/p.ashx?n=10');
+  });
+
   it('the address that the scripts of the page make of it', async () => {
     window.getUtensilsUrl = (url) => url.replace('@[WorkCenterID]', '8');
     open([{ dbname: 'ToolsJsonResult', value: 'a+b' }]);

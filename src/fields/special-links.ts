@@ -4,7 +4,7 @@ import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import type { ScannedItem } from './chosen-control';
 import { formField } from './form';
-import { billAddress, fillFromRow } from './link-address';
+import { billAddress, fillFromRow, fillWithQuantity } from './link-address';
 import { LinkControl, plainTitle } from './link-control';
 
 declare global {
@@ -89,6 +89,10 @@ class AssignedStock extends LinkControl {
 }
 
 class StorageLocation extends LinkControl {
+  dealUrl(): string | undefined {
+    return billAddress(this.datas, this.position, fillWithQuantity);
+  }
+
   protected address(): string {
     const url = super.address();
     return window.dealWareHouse?.(this.datas, this.position) ?? url;

@@ -38,7 +38,6 @@ export class PackingStation extends EditorPage {
   override takesOnlyUpdated = true;
   /** The script's own way is for serial numbers that the server has looked at. */
   override scriptTakesCells = false;
-  override translatesDelete = true;
   declare $refs: PageRefs & { showMore?: ListDialog<string> };
   /** The page closes once the package that was saved last has its label. */
   needClose = false;
@@ -61,6 +60,10 @@ export class PackingStation extends EditorPage {
   override checkIsUpdateGruops() {}
   override scanAdd() {
     window.getIntoScanfPage(undefined as never);
+  }
+  /** The server knows the button by its name in the user's language. */
+  override getDeleteParams(place: number) {
+    return { ...super.getDeleteParams(place), buttontext: t('删除') };
   }
   override sumvUpdate(field?: Field, position?: number, row?: number) {
     if (window.packChangeCallbackEvent) window.packChangeCallbackEvent(field, position);

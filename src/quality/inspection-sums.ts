@@ -3,6 +3,7 @@
  * at, how large a sample that was, and how much of it passed and failed.
  */
 import { readNumber, withoutNoise } from '@/document/numbers';
+import { rounding } from '@/editor/rounding';
 import { registerFormulas } from '@/shell/commands';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -93,10 +94,8 @@ declare global {
  * gives those of the product that is typed into. Private scripts may call the function, and that for decimals, by name.
  */
 export function numbersFollow(fields: () => readonly Field[]): void {
-  const functions = {
-    HandleFieldFormul: (typed, mode, places) => workOutInspection(fields(), typed, mode, places),
-    FormatNumber: (value, places = 0) => Bill.FormatNumber(value, places),
-  } satisfies Partial<FormHooks>;
-  registerFormulas({ HandleFieldFormul: functions.HandleFieldFormul });
-  Object.assign(window, functions);
+  const HandleFieldFormul: NonNullable<FormHooks['HandleFieldFormul']> = (typed, mode, places) =>
+    workOutInspection(fields(), typed, mode, places);
+  registerFormulas({ HandleFieldFormul });
+  Object.assign(window, { HandleFieldFormul, ...rounding });
 }

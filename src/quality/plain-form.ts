@@ -23,6 +23,11 @@ export function plainValues(bill: BillRecord, groups = bill.groups ?? []): BillV
   return asRecord(values);
 }
 
+/** Each group has its title above it, whatever the document says of that. */
+export function showTitles(groups: Group[] = []): void {
+  for (const group of groups) group.ui = { ...group.ui, titlebarvisible: 1 };
+}
+
 // Answers to changes
 
 function completed(made: Field, old: Field): Field {

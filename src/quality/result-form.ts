@@ -22,7 +22,7 @@ import { maySave } from '@/shell/save-check';
 import { resultKinds } from './field-kinds';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
 import { numbersFollow } from './inspection-sums';
-import { plainValues } from './plain-form';
+import { plainValues, showTitles } from './plain-form';
 import type { SplitEntry, SplitRequest } from './result-split';
 
 /** The page on which a line is checked with others gives its name. */
@@ -47,7 +47,6 @@ const events = {
 export class ResultForm extends SmallForm {
   override reflect = resultKinds;
   override formEvents = events;
-  override showsAllTitles = true;
 
   override created() {
     super.created();
@@ -58,6 +57,7 @@ export class ResultForm extends SmallForm {
   }
   override pageReady(document: PageDocument) {
     super.pageReady(document);
+    showTitles(this.bill.groups);
     this.topbar.privateBtnEvent = true;
     fieldsOf(this.bill.groups).forEach(takeDefault);
   }

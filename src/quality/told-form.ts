@@ -6,7 +6,7 @@ import type { FieldEvents } from '@/editor/field-events';
 import { fieldEvent, type Question, tellServer } from '@/document/questions';
 import { SmallForm } from '@/editor/small-form';
 import type { Field, GroupLayout, PageDocument } from '@/shell/page-document';
-import { renewedGroups, withLayout } from './plain-form';
+import { renewedGroups, showTitles, withLayout } from './plain-form';
 
 export const toldEvents = {
   listcallback: 'listCallback',
@@ -15,7 +15,11 @@ export const toldEvents = {
 
 export abstract class ToldForm extends SmallForm {
   override formEvents: Record<string, string> = toldEvents;
-  override showsAllTitles = true;
+
+  override pageReady(document: PageDocument) {
+    super.pageReady(document);
+    showTitles(this.bill.groups);
+  }
 
   /** What the form takes of a picked row. */
   protected abstract takePicked(row: Choice): void;

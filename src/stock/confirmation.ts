@@ -57,7 +57,6 @@ export class StockConfirmation extends EditorPage {
   override CardBuilder = ConfirmationCards;
   override isEditModel = true;
   override choicesFillForm = true;
-  override translatesDelete = true;
   override keepsNewChoices = true;
   declare topbar: EditorPage['topbar'] & { tipTitle?: string };
 
@@ -116,6 +115,9 @@ export class StockConfirmation extends EditorPage {
   /** The first cell of each row tells whether it is confirmed. */
   override takeTicks(list: DetailList, before: DetailCard[]) {
     list.readTicks(0, before);
+  }
+  override getDeleteParams(place: number, list = this.currentList) {
+    return { ...super.getDeleteParams(place, list), buttontext: t('删除') };
   }
   /** For private scripts that ask for the lines themselves. */
   dealPageData(answer: CallbackRecord) {

@@ -62,9 +62,7 @@ export function stockInAdd(): EditorScript {
           url: 'window.getIntoScanfPage()',
           visible: true,
         };
-        const { bill, topbar } = form();
-        // The bar of a bill without buttons has a list of its own.
-        (bill.cmdbuttons ??= topbar.tools).push(button);
+        (form().bill.cmdbuttons ??= []).push(button);
       },
       handleFieldFormul: writeEntry,
     },

@@ -37,16 +37,12 @@ export class StockPage extends EditorPage {
     return isTitled(this, '出库申请') ? { text: '申请出库' } : super.choiceButton;
   }
   override amountColumns(summed: string): AmountColumns | undefined {
+    const plain = { quantity: 'num1', price: 'price1', amount: 'money1' };
+    if (isTitled(this, '直接入库', '直接出库')) return plain;
     const columns = super.amountColumns(summed);
-    const isPlain =
-      isTitled(this, '直接入库', '直接出库') ||
-      // An application may have no price but the plain one.
-      (isTitled(this, '出库申请') && summed === 'money1' && !this.hasColumn(columns?.price));
-    return isPlain ? { quantity: 'num1', price: 'price1', amount: 'money1' } : columns;
-  }
-
-  private hasColumn(name?: string): boolean {
-    return Boolean(amountList(this)?.headers.some(({ dbname }) => dbname === name));
+    const hasPrice = amountList(this)?.headers.some(({ dbname }) => dbname === columns?.price);
+    // A request may have no price but the plain one.
+    return isTitled(this, '出库申请') && summed === 'money1' && !hasPrice ? plain : columns;
   }
 
   override takesFromCard(column: ColumnHeader) {

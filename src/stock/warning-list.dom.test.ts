@@ -44,13 +44,8 @@ test('a card shows the lower limit, or else the upper one, in the colour that th
 test('what stands beside a missing column stays on its side', async () => {
   const columns = ['order1', 'ProductRoles', 'kuNum'].map((name) => column(name, name));
   document.body.innerHTML = await show(columns, ['P1', '成品', 5]);
-  const halves = document.querySelector('.warning-lines')!.children;
-  expect([...halves].map(({ textContent }) => textContent)).toEqual([
-    'order1P1',
-    '',
-    'ProductRoles成品',
-    'kuNum5',
-  ]);
+  const halves = [...document.querySelectorAll('div.warning-lines > span')];
+  expect(halves.map(({ textContent }) => textContent)).toEqual(['order1P1', '', 'ProductRoles成品', 'kuNum5']); // prettier-ignore
 });
 
 test('the first tab brings its own columns once, and the rows that come late for the others are dropped', async () => {

@@ -13,7 +13,6 @@ import type { Cell, ColumnHeader } from '@/shell/page-document';
 import type { CountCards } from './count-cards';
 import { countedField, isCounted, isNumber, numberOf, quantityText, writeCount } from './count-quantities';
 import type { StockCount } from './stock-count';
-import { inputInUse, unlessTyped } from './typing';
 
 /** What the server says of a product. */
 export type AddedLine = Parameters<PageHooks['ScanfResultAddList']>;
@@ -61,14 +60,10 @@ export function addLine(page: StockCount, line: AddedLine): void {
   const same = findRow(toRaw(list.headers), toRaw(details.rows), row, keyColumns?.split(',') ?? []);
   const known = same && details.cards[details.position(rowKey(same))];
   if (refusesKnown && known) return tell(true);
-  // A number that was typed since the code was read stands, as it does while its input is still in use.
-  const isTyped = known && isCounted(known) && entrySince(noteChanges(), known.rowKey ?? '');
-  const input = known && !isTyped && inputInUse();
-  if (input && toRaw(input.datas) === toRaw(countedField(known))) {
-    return unlessTyped(input, () => addLine(page, line));
-  }
 
   if (known) {
+    // A number that was typed since the code was read stands.
+    const isTyped = isCounted(known) && entrySince(noteChanges(), rowKey(same));
     if (!isTyped) writeCount(details, known, quantityText(numberOf(countedField(known)?.value) + quantity));
     ui.toast(`${t('加入盘点成功')}！`);
   } else {

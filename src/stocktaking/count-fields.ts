@@ -1,5 +1,6 @@
 /** Fields of a count with rules of their own. */
 import { isEmpty } from '@/document/values';
+import { noteCount } from '@/fields/card-row';
 import { field } from '@/fields/field';
 import InputRow from '@/fields/InputRow.vue';
 import { LinkControl } from '@/fields/link-control';
@@ -10,7 +11,17 @@ import type { Picker } from '@/fields/picker';
 import { specialLink } from '@/fields/special-links';
 
 /** A counted quantity can be taken back: a line that is left without one is still to be counted. */
-class CountedQuantity extends NumberControl {
+export class CountedQuantity extends NumberControl {
+  /** Takes the note back that a number was typed. */
+  private forget: (() => void) | undefined = undefined;
+
+  validate(): void {
+    super.validate();
+    const { datas, place } = this;
+    this.forget?.();
+    this.forget = isEmpty(datas.value) ? undefined : noteCount(datas, place.index);
+  }
+
   restore(): void {
     this.draft = undefined;
   }

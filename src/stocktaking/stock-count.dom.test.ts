@@ -1,13 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
-import { InputControl } from '@/fields/input-control';
+import { endTyping } from '@/fields/end-typing';
 import { enterPage } from '@/fields/present-fields';
 import { runScript } from '@/frame/reply-steps';
 import { lastRequest, valueOf } from '@/shell/fake-post';
-import type { Cell, ColumnHeader, DocumentHeader } from '@/shell/page-document';
+import type { Cell, ColumnHeader, DocumentHeader, Field } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import type { AddedLine } from './added-lines';
+import { CountedQuantity } from './count-fields';
 import { countForm } from './count-form';
 import { StockCount } from './stock-count';
 
@@ -245,15 +246,18 @@ test('a product isn’t counted on a line whose batch is just being typed', () =
 /** The user has gone to an input of a card, and goes on typing. */
 function use(page: StockCount, title: string): (typed: string) => void {
   const input = document.body.appendChild(document.createElement('input'));
-  const control = new InputControl(field(page, title, 'num2'));
+  const told = (event: string, ...entry: unknown[]) =>
+    event === 'inputtextend' && page.sumvUpdate(...(entry as [Field, number]));
+  const control = new CountedQuantity(
+    field(page, title, 'num2'),
+    { index: cardOf(page, title).rowIndex },
+    told,
+  );
   Object.defineProperty(control, 'element', { value: input });
   enterPage(control);
-  input.addEventListener('blur', () => {
-    control.restore();
-    page.sumvUpdate(control.datas, cardOf(page, title).rowIndex);
-  });
+  input.addEventListener('blur', () => control.format());
   input.focus();
-  control.clear();
+  control.focus();
   return (typed) => (control.typed = typed);
 }
 
@@ -265,12 +269,12 @@ test('a quantity can be typed to its end while others are scanned, and stands wh
   window.ScanfResultAddList(...offer('1', 'a', 1));
   expect(tabs(page)).toEqual([['a'], ['b']]);
   type('12');
-  (document.activeElement as HTMLElement).blur();
-  expect([tabs(page), row(page, 'a').num2]).toEqual([[[], ['a', 'b']], '12']);
+  endTyping();
+  expect([tabs(page), row(page, 'a').num2]).toEqual([[[], ['a', 'b']], '12.00']);
 
   use(page, 'b');
   for (let time = 0; time < 2; time++) window.ScanfResultAddList(...offer('2', 'b', 1));
-  (document.activeElement as HTMLElement).blur();
+  endTyping();
   expect(row(page, 'b').num2).toBe('3.00');
 
   use(page, 'b')('5');
@@ -413,23 +417,25 @@ test('a line is edited with what was still being scanned for it', async () => {
   expect(valueOf('num2')).toBe('2.00');
 });
 
-test('a quantity that is typed after a code was read stands, also when its input is left before the answer', async () => {
+test('a number that is typed after codes were read stands, and later codes count on top', async () => {
   const page = open([['2', '0', 'b', '5', '1']]);
   const answers: ((document: object) => void)[] = [];
   vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
-  const scanAnd = async (quantity?: string) => {
-    window.getResult('690');
-    await vi.waitFor(() => expect(answers).toHaveLength(1));
-    if (quantity !== undefined) enter(page, 'b', 'num2', quantity);
-    answers.pop()!({ header: {}, body: { callback: { scripttext: scanned() } } });
-    await new Promise((resolve) => setTimeout(resolve));
+  const scanAndType = async (codes: number, ...typed: string[]) => {
+    for (let code = 0; code < codes; code++) window.getResult('690');
+    typed.forEach(use(page, 'b'));
+    for (let code = 0; code < codes; code++) {
+      await vi.waitFor(() => expect(answers).toHaveLength(1));
+      answers.pop()!({ header: {}, body: { callback: { scripttext: scanned() } } });
+      await new Promise((resolve) => setTimeout(resolve));
+      endTyping();
+    }
     return row(page, 'b').num2;
   };
-  expect(await scanAnd('37')).toBe('37');
-  expect(await scanAnd()).toBe('38.00');
-  // Whoever has only tapped into the input, or has emptied it, has typed no number.
-  expect(await scanAnd('38')).toBe('39.00');
-  expect(await scanAnd('')).toBe('1.00');
+  expect(await scanAndType(2, '3', '37')).toBe('37.00');
+  expect(await scanAndType(1)).toBe('38.00');
+  // A count that is taken back begins with what is scanned.
+  expect(await scanAndType(2, '5', '')).toBe('2.00');
 });
 
 test('a count that begins anew takes nothing that was scanned before', async () => {

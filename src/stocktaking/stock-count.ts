@@ -7,7 +7,6 @@ import type { DetailList } from '@/document/detail-list';
 import { type CardField, type DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf, optionOf } from '@/document/form-fields';
 import { writeCells, writeEntry } from '@/document/line-formulas';
-import { noteQuantity } from '@/document/quantity-steps';
 import { isEmpty, isSet } from '@/document/values';
 import type { EditorPage } from '@/editor/editor-page';
 import { runBottomButton } from '@/editor/saving';
@@ -70,7 +69,6 @@ export class StockCount extends StocktakingPage {
   override CardBuilder = CountCards;
   /** The script's own way is for books that come anew; a choice may also bring lines. */
   override scriptTakesCells = false;
-  override translatesDelete = true;
 
   /** The tab: "0" for lines that are still to be counted, "1" for those that are done. */
   countType: '0' | '1' = '0';
@@ -188,13 +186,7 @@ export class StockCount extends StocktakingPage {
       ui.toast(t('实盘数量不能大于账面数量'));
       const line = this.details.line(card);
       if (line) writeCells(line, card, { num2: '', num3: '' }, {});
-    } else {
-      const before = this.details.line(card)?.get('num2');
-      // An input that was only tapped into is left with what the row has.
-      const isNew = isNumber(counted) && !(isNumber(before) && Number(before) === Number(counted));
-      if (isNew && card.rowKey) noteQuantity(card.rowKey, 'num2');
-      writeCount(this.details, card, isNumber(counted) ? counted : '', field);
-    }
+    } else writeCount(this.details, card, isNumber(counted) ? counted : '', field);
     return !isTooMuch;
   }
   override takeLine(card: DetailCard, bill: BillRecord) {
@@ -205,6 +197,10 @@ export class StockCount extends StocktakingPage {
     // Its page takes a quantity that was taken back for none at all: a shortage of everything.
     if (!isCounted(card) && numberOf(line?.get('num3'))) writeCount(this.details, card, '');
     this.refreshDetailList();
+  }
+  /** The server knows the button by its name in the user's language. */
+  override getDeleteParams(place: number) {
+    return { ...super.getDeleteParams(place), buttontext: t('删除') };
   }
   override async sureDelete() {
     const { length } = this.details.cards;

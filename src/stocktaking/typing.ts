@@ -1,31 +1,15 @@
 /** Scans count while someone types. */
 import { toRaw } from 'vue';
-import type { InputControl } from '@/fields/input-control';
-import { findPresent } from '@/fields/present-fields';
+import type { FieldControl } from '@/fields/field-control';
+import { focusedField } from '@/fields/present-fields';
 import type { Field } from '@/shell/page-document';
 
 /** What the user is typing into. */
-export function inputInUse(): InputControl | undefined {
-  const { activeElement } = document;
-  if (!document.hasFocus() || !activeElement?.matches('input, textarea')) return undefined;
-  return findPresent(({ element }) => Boolean(element?.contains(activeElement))) as InputControl | undefined;
-}
-
-let waiting: (() => void)[] = [];
-
-/** What is typed into an input stands. Does something once it is left, if nothing was. */
-export function unlessTyped({ datas, beforeValue }: InputControl, run: () => void): void {
-  if (waiting.push(run) > 1) return;
-  const end = () => {
-    const runs = waiting;
-    waiting = [];
-    if (String(datas.value ?? '') === String(beforeValue ?? '')) runs.forEach((run) => run());
-  };
-  document.activeElement!.addEventListener('blur', end, { once: true });
-}
+const inputInUse = () =>
+  document.hasFocus() && document.activeElement?.matches('input, textarea') ? focusedField() : undefined;
 
 /** The input that a tap has ended which is still under way. */
-let tappedAway: InputControl | undefined;
+let tappedAway: FieldControl | undefined;
 
 /** Notes the taps that end the typing, and calls back when such a tap has done what it was aimed at. */
 export function followTaps(ended: () => void): void {
