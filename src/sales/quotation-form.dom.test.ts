@@ -111,6 +111,20 @@ test('a quantity is priced by the server; only the last question about a line co
   expect(row(1).slice(0, 4)).toEqual(['3', '7.00', '7.00', '10']);
 });
 
+test('a price that comes late is let go when a scan has brought another quantity meanwhile', async () => {
+  openForm(bolt, nut);
+  typeQuantity('99');
+  typeQuantity('5', 1);
+  const scanned = [[-5, '螺栓', '100.00', 8, 8, 8, 800, ''], [6, '螺母', '5.00', 10, 10, 10, 50, '']]; // prettier-ignore
+  window.dealListview!(page, [detailGroup(columns, scanned)]);
+  await answers[0]!(price([{ Id: 5, Num1: 99, PriceAfterTax: 9, Money1: 891 }]));
+  await answers[1]!(price([{ Id: 6, Num1: 5, PriceAfterTax: 7, Money1: 35 }]));
+  expect([row().slice(0, 2), row(1).slice(0, 2)]).toEqual([
+    ['100.00', '8'],
+    ['5', '7.00'],
+  ]);
+});
+
 const receive = (line: object) =>
   app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === 'PricebillMingxiData')!.fun(line as never);
 
