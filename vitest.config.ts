@@ -31,6 +31,7 @@ export default defineConfig({
           name: 'dom',
           include: [`${files}.dom.test.ts`],
           environment: 'jsdom',
+          setupFiles: 'src/shell/end-timers.ts',
           // Its components import their styles, which Node can't read.
           server: { deps: { inline: ['vant'] } },
         },

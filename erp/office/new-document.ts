@@ -62,7 +62,7 @@ const newDocument = formPage({
       added: now(),
       category: categories[request.number('filecategory') - 1] ?? '',
       secrecy: secrecies[request.number('filesecret') - 1] ?? '',
-      validity: request.number('validity') === 1 ? '长期' : request.text('term').split(',')[1]!,
+      validity: (request.number('validity') === 2 && request.text('term').split(',')[1]) || '长期',
       files: request.text('fileupload'),
       approver,
       decisions: [],

@@ -34,8 +34,8 @@ export function createWebViews(): WebViews {
       const known = met.get(pageId);
       if (known) return known;
       const record = decode(askHost('currentWebview', pageId));
-      // A page that the host opens itself may come with none of them.
-      return record?.extras === undefined ? undefined : take(pageId, record.id, record.extras);
+      // They may be null: nothing was handed over to a page that the host has opened itself.
+      return record && 'extras' in record ? take(pageId, record.id, record.extras) : undefined;
     },
 
     getWebviewById(name) {

@@ -68,13 +68,13 @@ test('in a list to choose from, links are texts', () => {
   expect(view.findAll('button')).toEqual([]);
 });
 
-test.each([
-  ['a link also in a list to choose from', {}, 1],
-  ['none where a card can only be chosen', { onlyChooses: true }, 0],
-])('a formatted text with an address is %s', (_, list, count) => {
+test('there, formatted texts stay links on some lists alone', () => {
   const field = { text: '<b>B</b>', type: 'html', url: 'b' };
-  const { view } = show({ fields: [field] }, { model: 'callback', ...list });
-  expect([view.find('b').text(), view.findAll('button').length]).toEqual(['B', count]);
+  const links = [false, true].map((plainWhileChoosing) => {
+    const { view } = show({ fields: [field] }, { model: 'callback', plainWhileChoosing });
+    return view.findAll('button').length;
+  });
+  expect(links).toEqual([1, 0]);
 });
 
 test('cards inside a card can be ticked and tapped on their own', async () => {

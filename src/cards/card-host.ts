@@ -26,8 +26,8 @@ export interface CardHost extends PageRoot {
   groupIndex?: number;
   /** Not empty where cards are there to choose from: texts with an address are no links then. */
   model?: string;
-  /** Nor are formatted ones, which elsewhere stay links. */
-  onlyChooses?: boolean;
+  /** Not even formatted ones are links then, which stay so on other pages. */
+  plainWhileChoosing?: boolean;
   /** Cards have a box for a tick. */
   canTick?: boolean;
   checkClick?(card: ListCard): void;

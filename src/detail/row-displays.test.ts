@@ -36,7 +36,7 @@ test('a column that is no quantity is empty where it names itself', () => {
   expect(showDisplays(list({ NeedQC: {}, NumYS: { formathtml } }, ['1', 5])).rows).toEqual([['1', '']]);
 });
 
-test('a column shows the subject of a document, also where the expression names the kind of the row', () => {
+test('a column shows the subject of a document, also where its expression names another column before', () => {
   const formathtml = "script:'@sort1'=='2'?'':'@djzt'";
   expect(showDisplays(list({ sort1: {}, djzt: {}, title: { formathtml } }, [1, 'CK7', ''])).rows).toEqual([
     [1, 'CK7', 'CK7'],

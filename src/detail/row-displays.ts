@@ -14,7 +14,10 @@ interface Column extends ColumnHeader {
 const MARK = 'script:';
 const TRACE = 'sorttype';
 
-/** The columns that expressions are about. The first one that an expression names says what else it may name. */
+/**
+ * The columns that expressions are about. The first one that an expression names says what else it may name; "sort1"
+ * counts in the column for traces alone.
+ */
 const subjects = ['NeedQC', 'CanOutStore', 'IsDiffProduct', 'sort1', 'djzt'];
 /** Columns whose expressions name themselves, too. Any other one is empty there. */
 const quantities = 'NumQCBF NumKrk numBh Num2 Num3 NumSH NumSJ NumQC EcgInNum ztbilltype'.split(' ');
@@ -52,8 +55,9 @@ function textOf(expression: string, fill: (text: string) => string): string | un
 
 /** The names that the expression of a column may hold. */
 function namesIn(template: string, column = ''): string[] {
-  const isSubject = (name: string) => name !== 'sort1' || column === TRACE;
-  const subject = subjects.find((name) => template.includes(`@${name}`) && isSubject(name));
+  const subject = subjects.find(
+    (name) => template.includes(`@${name}`) && (name !== 'sort1' || column === TRACE),
+  );
   return subject ? [subject, subject === 'djzt' ? 'ztbilltype' : column] : [];
 }
 

@@ -25,12 +25,12 @@ const addressed = (cell: unknown) => {
   }
 };
 
-/** The same for the link of a single line, where 0 counts as empty. */
+/** The same in the links of a row's lines, where 0 counts as empty. */
 const linked = (cell: unknown) => (cell && addressed(cell)) || '';
 
 /** The address in the template of a link. Its names stand in braces, or all without. */
-export function rowAddress(template: string, cell: (name: string) => unknown, read = addressed): string {
-  const value = (name: string) => read(cell(name));
+export function rowAddress(template: string, cell: (name: string) => unknown): string {
+  const value = (name: string) => addressed(cell(name));
   if (/\{@\w+\}/.test(template)) return fillAddress(template, value);
   return fillTemplate(template, value, { url: true, placeholders: ['@name'] });
 }
@@ -143,7 +143,8 @@ export const ownLink =
     const { linkurl = '', linkpower } = column?.mobileui ?? {};
     const power = linkpower ? cell(String(linkpower)) : 1;
     if (!linkurl || !granted.has(power) || (linkurl === cardLink && item.type !== 'title')) return;
-    item.url = rowAddress(linkurl, cellInAnyCase(card), linked).replace("'", '');
+    const valueOf = cellInAnyCase(card);
+    item.url = rowAddress(linkurl, (name) => linked(valueOf(name))).replace("'", '');
     item.type = power === '0' ? column?.dbname : 'html';
   };
 

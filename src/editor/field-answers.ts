@@ -15,6 +15,7 @@ import { isCommand } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
 import type { EditorPage } from './editor-page';
 import { form } from './editor-script';
+import { LinesBefore } from './lines-before';
 import { areSameLines } from './same-lines';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
@@ -203,7 +204,9 @@ function takeGroups(
 ): void {
   if (chosen === ACCEPTANCE) window.listCallbackListview?.(groups);
   const keepsCards = hasOwnLines() || callback.scripttext?.includes('windows.clearAllDetails');
-  if (!keepsCards) window.dealListview?.(page, groups, callback);
+  // The answer to a server that doesn't know all entries lacks these.
+  if (!keepsCards && page.tellsOnlyTicked) new LinesBefore().update(groups, callback);
+  else if (!keepsCards) window.dealListview?.(page, groups, callback);
   window.dealPageData(callback);
   window.productChange?.(page.bill.groups ?? []);
 }

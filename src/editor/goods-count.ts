@@ -1,12 +1,21 @@
 /** How many pieces the rows of a list have. */
 import { plainCell } from '@/document/cells';
-import { leadingNumber } from '@/document/numbers';
+import { leadingNumber, withoutNoise } from '@/document/numbers';
 import type { Cell, ListView } from '@/shell/page-document';
 
 /** Whether the quantities of a column add up; those of parent rows don't. */
 export const holdsGoods = (column = ''): boolean => ['Num1', 'num1', 'NumPlan'].includes(column);
 
 const textAt = (row: Cell[], place: number) => String(plainCell(row[place]) ?? '');
+
+const numberIn = (quantity: Cell) => Number(plainCell(quantity)) || 0;
+
+/** A quantity with more pieces, or fewer. */
+export const withPieces = (quantity: Cell, more: number): number => withoutNoise(numberIn(quantity) + more);
+
+/** How many pieces a quantity is beyond another one. */
+export const piecesBeyond = (quantity: Cell, other: Cell): number =>
+  withoutNoise(numberIn(quantity) - numberIn(other));
 
 /** Reads how many pieces a row has. */
 export function quantityIn(headers: ListView['headers']): (row: Cell[]) => number {

@@ -3,7 +3,8 @@ import { noteCode } from '@/document/quantity-steps';
 import { QuantityControl } from '@/fields/quantity-control';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
 import { detailGroup, openEditor } from './fake-editor';
-import { LinesBefore, noteSent } from './lines-before';
+import { LinesBefore } from './lines-before';
+import { noteSent } from './server-lines';
 
 beforeEach(() => vi.unstubAllGlobals());
 

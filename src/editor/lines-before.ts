@@ -3,21 +3,20 @@
  * the lines that the answer brings.
  */
 import { toRaw } from 'vue';
-import { cellContent, plainCell } from '@/document/cells';
+import { cellContent } from '@/document/cells';
 import { type DetailList, listsOf } from '@/document/detail-list';
 import { placeOf } from '@/document/detail-rows';
 import { takeEditedLine } from '@/document/entries';
-import { withoutNoise } from '@/document/numbers';
 import { entrySince, noteChanges } from '@/document/quantity-steps';
 import { rowKey, setRowKey } from '@/document/row-key';
 import { takeScannedLines } from '@/document/seen-choices';
-import { isSet } from '@/document/values';
-import type { CallbackRecord, Cell, ColumnHeader, Group, ListView } from '@/shell/page-document';
+import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState, withDecimals } from './card-columns';
 import { form } from './editor-script';
-import { findSameLines, type Lines } from './same-lines';
+import { quantityIn, withPieces } from './goods-count';
+import { copyOf, findKnown, findSameLines, isSame, type Lines, sharedColumns } from './same-lines';
+import { type Brought, linesOf, ServerLines } from './server-lines';
 import { Sum } from './sum';
-import { holdsGoods, quantityIn } from './goods-count';
 
 /** A line that holds something of both, so that its sums have to be worked out again. */
 interface MixedLine {
@@ -26,17 +25,9 @@ interface MixedLine {
   entered: string[];
 }
 
-/** What an answer is known to bring. */
-interface Brought {
-  /** The row that was edited on a page of its own, which has told the server. */
-  edited?: string;
-  /** A code has brought at least one piece. */
-  hasPiece?: boolean;
-}
-
 export class LinesBefore {
   private readonly page = form();
-  private readonly lists = listsOf(this.page).map((list) => new ListBefore(list, this.page.tellsOnlyTicked));
+  private readonly lists = listsOf(this.page).map((details) => new ListBefore(details));
 
   /** Shows the lines of an answer. */
   update(groups: Group[], answer?: CallbackRecord, brought: Brought = {}): void {
@@ -69,7 +60,7 @@ export class LinesBefore {
 
   /** What the server was told of the lines may not have reached it. */
   doubt(): void {
-    for (const list of this.lists) list.isDoubtful = true;
+    for (const { server } of this.lists) server.isDoubtful = true;
   }
 
   /** How many pieces more an answer has in a list, apart from those that the user has entered or taken away. */
@@ -82,7 +73,7 @@ export class LinesBefore {
   private linesIn(groups: Group[], details: DetailList, brought?: Brought): ListView | undefined {
     const made = this.page.linesIn(groups, details, 'shown')?.listview;
     if (!made?.rows) return undefined;
-    this.lists.find((list) => list.details === details)?.complete(made, brought);
+    this.lists.find((list) => list.details === details)?.server.complete(made, brought);
     return made;
   }
 
@@ -106,45 +97,11 @@ interface JoinedLine {
   own?: Cell[];
 }
 
-/** A line of an answer, as the server has sent it before, and as the form had it. */
-type KnownLine = Required<JoinedLine>;
-
-function linesOf({ list, rows }: DetailList): Lines {
-  return { headers: list?.headers ?? [], ui: list?.ui, rows: toRaw(rows).filter(Boolean).map(toRaw) };
-}
-
 /** The lines with what stands on their cards. */
 function linesNow(details: DetailList): Lines {
   details.writeCards();
   return linesOf(details);
 }
-
-/** A copy with the key that joins the row with its card. */
-function copyRow(row: Cell[]): Cell[] {
-  const copy = [...row];
-  setRowKey(copy, rowKey(row));
-  return copy;
-}
-
-/** The lines of each list as the server has sent them last. */
-const sentLines = new WeakMap<DetailList, Lines>();
-
-/** Notes what the document of the form holds, before anything is entered. */
-export function noteSent(page: PageRoot): void {
-  for (const details of listsOf(page)) sentLines.set(details, copyOf(linesOf(details)));
-}
-
-/** Which lines were there before. */
-function findKnown(before: Lines, now: Lines): Map<Cell[], Cell[]> {
-  const byKey = new Map(before.rows.map((row) => [rowKey(row), row]));
-  const known = now.rows.filter((row) => byKey.has(rowKey(row)));
-  // An answer may have brought all of them anew.
-  if (!known.length) return findSameLines(before, now);
-  return new Map(known.map((row) => [row, byKey.get(rowKey(row))!]));
-}
-
-/** The lines as they are, whatever becomes of them. */
-const copyOf = (lines: Lines): Lines => ({ ...lines, rows: lines.rows.map(copyRow) });
 
 /** One of the form's lists. */
 class ListBefore {
@@ -152,20 +109,11 @@ class ListBefore {
   /** What the server was told last. */
   private told: Lines;
   private readonly changes = noteChanges();
-  /** The lines of the last answer, each with its cells as the server has sent them. */
-  private answered = new Map<Cell[], Cell[]>();
-  /** Those that have another quantity than the server has counted, with its column. */
-  private readonly recounted = new Map<Cell[], string>();
+  readonly server: ServerLines;
 
-  /** The server may lack what was entered: it isn't told all lines, or what it was told may be lost. */
-  isDoubtful: boolean;
-
-  constructor(
-    readonly details: DetailList,
-    tellsOnlyTicked: boolean,
-  ) {
-    this.isDoubtful = tellsOnlyTicked || isSet(details.list?.ui?.mobileonlysavechecked);
+  constructor(readonly details: DetailList) {
     this.before = this.told = copyOf(linesNow(details));
+    this.server = new ServerLines(details, this.before);
   }
 
   tell(): void {
@@ -189,59 +137,6 @@ class ListBefore {
     return () => {
       for (const { row, place, cell } of cells) row[place] = cell;
     };
-  }
-
-  /**
-   * Lines that the server still has as it sent them get what the form had: it wasn't told, or that is lost. Pieces that it
-   * has counted come on top. What had been deleted by then leaves them.
-   */
-  complete(list: ListView, { edited, hasPiece }: Brought = {}): void {
-    const made = list.rows.filter(Boolean);
-    if (made.some((row) => this.answered.has(row))) return;
-    this.answered = new Map(made.map((row) => [row, [...row]]));
-    this.recounted.clear();
-    const sent = sentLines.get(this.details);
-    if (!this.isDoubtful || !sent) return;
-    const { before } = this;
-    const held = new Map([...findKnown(sent, before)].map(([row, old]) => [old, row]));
-    const known = findSameLines(sent, { ...list, rows: made });
-    const columns = sharedColumns(sent.headers, list.headers);
-    const lines: KnownLine[] = [];
-    const deleted = new Set<Cell[]>();
-    for (const [row, old] of known) {
-      const own = held.get(old);
-      const unchanged = columns.filter(({ from, to }) => isSame(row[to], old[from]));
-      if (!own && unchanged.length === columns.length) deleted.add(row);
-      if (!own || rowKey(own) === edited) continue;
-      for (const { from, to } of unchanged) row[to] = own[from];
-      lines.push({ row, old, own });
-    }
-    list.rows = made.filter((row) => !deleted.has(row));
-    const quantity = columns.find(({ name }) => holdsGoods(name));
-    if (quantity) this.countOn(lines, quantity, hasPiece && known.size === made.length);
-  }
-
-  /** The server counts from what it has sent or from what it was told since, whichever is nearer. */
-  private countOn(lines: KnownLine[], { name, from, to }: SharedColumn, isAmongThem = false): void {
-    const counts = lines.flatMap(({ row, old, own }) => {
-      const count = numberIn(this.answered.get(row)![to]);
-      const pieces = [old, own].map((line) => withoutNoise(count - numberIn(line[from])));
-      const possible = pieces.filter((more) => more >= 0);
-      return possible.length
-        ? [{ row, own, count, least: Math.min(...possible), most: Math.max(...possible) }]
-        : [];
-    });
-    // A line to which a piece was added by hand looks as if it had got none.
-    if (isAmongThem && !counts.some(({ least }) => least)) {
-      const nearest = Math.min(...counts.flatMap(({ most }) => most || []));
-      const line = counts.find(({ most }) => most === nearest);
-      if (line) line.least = nearest;
-    }
-    for (const { row, own, count, least } of counts) {
-      if (!least) continue;
-      row[to] = afterSteps(own[from], least);
-      if (row[to] !== count) this.recounted.set(row, name);
-    }
   }
 
   /** Joins the lines of an answer with those of the form, and gives those that the form has beside them. */
@@ -270,8 +165,7 @@ class ListBefore {
     const { lines, others } = this.join(list, linesNow(this.details));
     const mixed: MixedLine[] = [];
     for (const { row, own } of lines) if (own) setRowKey(row, rowKey(own));
-    for (const [row, cells] of this.answered) setRowKey(cells, rowKey(row));
-    sentLines.set(this.details, { headers: list.headers, ui: list.ui, rows: [...this.answered.values()] });
+    this.server.noteAnswer(list);
     // What the user has deleted since doesn't come back.
     const present = lines.filter(({ old, own }) => own || !old);
     for (const { row, old, own } of present) {
@@ -279,10 +173,10 @@ class ListBefore {
       const { column, steps } = entrySince(this.changes, rowKey(own)) ?? {};
       // The number that was there may have been typed once more.
       const changed = shared.filter(({ name, from }) => name === column || !isSame(own[from], old[from]));
-      const entered = [this.recounted.get(row) ?? [], changed.map(({ name }) => name)].flat();
+      const entered = [this.server.recounted.get(row) ?? [], changed.map(({ name }) => name)].flat();
       if (!entered.length) continue;
       for (const { name, from, to } of changed) {
-        row[to] = steps && name === column ? afterSteps(row[to], steps) : own[from];
+        row[to] = steps && name === column ? withPieces(row[to], steps) : own[from];
       }
       const isMixed = shared.some(({ from, to }) => !isSame(row[to], own[from]));
       if (isMixed) mixed.push({ row: rowKey(row), entered });
@@ -319,26 +213,4 @@ class ListBefore {
     }
     return sum.value;
   }
-}
-
-const numberIn = (quantity: Cell) => Number(plainCell(quantity)) || 0;
-const afterSteps = (quantity: Cell, steps: number) => withoutNoise(numberIn(quantity) + steps);
-
-type SharedColumn = ReturnType<typeof sharedColumns>[number];
-
-/** The columns of an answer that the form has, too: where it finds and has them. */
-function sharedColumns(own: ColumnHeader[], made: ColumnHeader[]) {
-  return made
-    .map(({ dbname = '', index }, place) => ({
-      name: dbname,
-      from: placeOf(own, dbname),
-      to: index ?? place,
-    }))
-    .filter(({ from }) => from >= 0);
-}
-
-function isSame(one: Cell, other: Cell): boolean {
-  if (one === other) return true;
-  const [a, b] = [one, other].map((cell) => String(cellContent(cell).value ?? ''));
-  return a === b || (a !== '' && b !== '' && Number(a) === Number(b));
 }

@@ -1,7 +1,9 @@
 /** Finds the lines of a list again in its next state: the server may have added some, wherever it likes. */
 import { toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
-import type { Cell, ListView } from '@/shell/page-document';
+import { placeOf } from '@/document/detail-rows';
+import { rowKey, setRowKey } from '@/document/row-key';
+import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 
 /** A list as it is, or as it was. */
 export interface Lines extends Pick<ListView, 'headers' | 'ui'> {
@@ -113,4 +115,45 @@ export function areSameLines(before: ListView, now: ListView): boolean {
   const [old, rows] = [before, now].map(({ rows }) => (toRaw(rows) ?? []).filter(Boolean).map(toRaw));
   const same = findSameLines({ ...before, rows: old! }, { ...now, rows: rows! });
   return old!.length === rows!.length && rows!.every((row, place) => same.get(row) === old![place]);
+}
+
+/** The lines as they are, whatever becomes of them, with the keys that join rows and cards. */
+export const copyOf = (lines: Lines): Lines => ({
+  ...lines,
+  rows: lines.rows.map((row) => {
+    const copy = [...row];
+    setRowKey(copy, rowKey(row));
+    return copy;
+  }),
+});
+
+/** Gives what each line was before by its key; or as above, if an answer has brought all of them anew. */
+export function findKnown(before: Lines, now: Lines): Map<Cell[], Cell[]> {
+  const byKey = new Map(before.rows.map((row) => [rowKey(row), row]));
+  const known = now.rows.filter((row) => byKey.has(rowKey(row)));
+  if (!known.length) return findSameLines(before, now);
+  return new Map(known.map((row) => [row, byKey.get(rowKey(row))!]));
+}
+
+/** A column that two lists have, with its place in the rows of either. */
+export interface SharedColumn {
+  name: string;
+  from: number;
+  to: number;
+}
+
+export const sharedColumns = (own: ColumnHeader[], made: ColumnHeader[]): SharedColumn[] =>
+  made
+    .map(({ dbname = '', index }, place) => ({
+      name: dbname,
+      from: placeOf(own, dbname),
+      to: index ?? place,
+    }))
+    .filter(({ from }) => from >= 0);
+
+/** Whether two cells hold the same, however a number is written. */
+export function isSame(one: Cell, other: Cell): boolean {
+  if (one === other) return true;
+  const [a, b] = [one, other].map((cell) => String(cellContent(cell).value ?? ''));
+  return a === b || (a !== '' && b !== '' && Number(a) === Number(b));
 }

@@ -6,8 +6,9 @@ import type { PageDocument } from '@/shell/page-document';
 import type { RequestOptions } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { form } from './editor-script';
-import { LinesBefore, noteSent } from './lines-before';
+import { LinesBefore } from './lines-before';
 import { postForDocument, unasked } from './scan-posts';
+import { noteSent } from './server-lines';
 
 export const postRefresh = (page: string | undefined, values: BillValues, options?: RequestOptions) =>
   postForDocument(window.getvirurl(page), refreshEnvelope(values), options);

@@ -45,7 +45,7 @@ export class VehicleList extends TabbedList {
   };
   override cardView = markRaw(VehicleCard);
   override testStatus = vehicleStatus;
-  override onlyChooses = true;
+  plainWhileChoosing = true;
   /** The day that the week strip shows as chosen. */
   carTimeData = { value: longDay(new Date()) };
 

@@ -171,9 +171,9 @@ export class DateRangeControl extends FieldControl<DateRecord> {
     Object.assign(this.datas, dates, { value: `${dates.startV},${dates.endV}` });
   }
 
-  /** The fields of the group, whose place in the form is that of the field. */
+  /** The fields of its group, where the page gives the place of that in the form. */
   protected get group(): Field[] | undefined {
-    return this.place.pdatas ?? window.newApp?.bill?.groups?.[this.place.index ?? -1]?.fields;
+    return window.newApp?.bill?.groups?.[this.place.index ?? -1]?.fields;
   }
 
   /** A term may be unlimited: another field of the group says so. */

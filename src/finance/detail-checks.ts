@@ -13,7 +13,7 @@ import type { TopBarRecord } from '@/frame/top-bar';
 import { load } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
 import { pageCommand } from '@/list/page-command';
-import type { Report } from '@/list/report';
+import { type Report, reportTabs } from '@/list/report';
 import { type ListRequest, plainQuery } from '@/list/report-query';
 import { postChange } from '@/shell/consent';
 import type { PostedValues } from '@/shell/envelope';
@@ -140,11 +140,11 @@ export class DetailChecks extends ListPage {
 
   override pageReady(document: PageDocument) {
     const report = (document.body.report ?? {}) as Report;
-    const { tools, commandbuttons = [], group, sstabs = [], caption, title } = report;
+    const { tools, commandbuttons = [], caption, title } = report;
     this.qvml = document;
     this.report = report;
     this.pageType = report.listview ? 'listview' : 'source';
-    this.groups = group?.length ? group : sstabs;
+    this.groups = reportTabs(report);
     this.bottomBar = (tools?.length ? tools : commandbuttons).filter((button) => !keepsPlace(button));
     this.topbar = { topbarTitle: caption || title || '', tools: [], privateBtnEvent: true };
     this.showMode(false);

@@ -26,7 +26,7 @@ export class MoneyList extends ListPage {
   searchEventName = searchEvent;
   takesCodes = false;
   refusals = ['false', '_none'];
-  onlyChooses = true;
+  plainWhileChoosing = true;
 
   get isSearch(): boolean {
     return true;

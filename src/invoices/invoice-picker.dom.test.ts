@@ -3,16 +3,11 @@ import { installDocumentHelpers } from '@/document/document';
 import { installList } from '@/list/list';
 import { openFakePage } from '@/shell/fake-page';
 import { lastRequest } from '@/shell/fake-post';
-import { expectClose } from '@/shell/refresh';
 import { post } from '@/shell/requests';
 import { InvoicePicker } from './invoice-picker';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
-beforeEach(() => {
-  vi.mocked(post).mockReset();
-  // The page of the last test may have closed.
-  expectClose(-9000);
-});
+beforeEach(() => void vi.mocked(post).mockReset());
 
 const groups = [
   {
@@ -53,6 +48,15 @@ test('invoices are ticked one by one, by the group, or all together', () => {
   expect(post).not.toHaveBeenCalled();
 });
 
+test('what is ticked stays when other pages have changed something', async () => {
+  const page = open();
+  page.liClick(page.invoiceGroups[0]!.invoices[0]!);
+  for (const { msgid, fun } of app.MessagePoll.__evmsgfunStruct)
+    if (msgid.includes('Refresh')) fun(null as never);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([page.selectNum, vi.mocked(post).mock.calls.length]).toEqual(['1.10', 0]);
+});
+
 test('the chosen ones become lines of the claim; a reload starts anew', async () => {
   const page = open();
   page.selectAllData();
@@ -81,16 +85,6 @@ test('the chosen ones become lines of the claim; a reload starts anew', async ()
   vi.mocked(post).mockRejectedValueOnce(new Error('lost'));
   await page.search('酒店');
   expect([page.loadState, page.invoiceGroups.length]).toEqual(['there', 1]);
-});
-
-test('what is ticked stays when other pages have changed something', async () => {
-  const page = open();
-  page.liClick(page.invoiceGroups[0]!.invoices[0]!);
-  const messages = ['onRefreshMessage', 'SysRefreshOpenerPage'];
-  const { __evmsgfunStruct: listeners } = app.MessagePoll;
-  for (const { msgid, fun } of listeners) if (messages.includes(msgid)) fun(null as never);
-  await new Promise((resolve) => setTimeout(resolve));
-  expect([page.selectNum, vi.mocked(post).mock.calls.length]).toEqual(['1.10', 0]);
 });
 
 test('as long as nothing is claimed, the box for all ticks everything', () => {

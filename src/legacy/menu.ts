@@ -100,13 +100,19 @@ function menuMarkup(current: string): string | undefined {
 
 const slide = (element: HTMLElement, x: number) => (element.style.transform = `translate3d(${x}px,0,0)`);
 const offset = () => Number(/translate3d\((-?[\d.]+)px/.exec(document.body.style.transform)?.[1] ?? 0);
-const measure = () => (page.__st_i_allw = Math.floor(document.documentElement.clientWidth * 0.71));
 
+/** The menu is measured when it is built, and anew once swipes are followed. */
 function buildMenu(): HTMLElement {
-  // Whoever follows swipes starts without a width, also when the menu is there already.
-  const width = page.__st_i_allw || measure();
   const found = elementById(PANEL);
-  if (found) return found;
+  if (found && page.__st_i_allw) return found;
+  const panel = found ?? makePanel();
+  const width = (page.__st_i_allw = Math.floor(document.documentElement.clientWidth * 0.71));
+  panel.style.width = `${width}px`;
+  slide(panel, -width);
+  return panel;
+}
+
+function makePanel(): HTMLElement {
   const host = info.items('hosturl') ?? '';
   const current = info.curr.url.toLowerCase().replace(`${host.toLowerCase()}/`, '');
   const logo = Object.assign(document.createElement('img'), { id: 'logoimg', alt: '' });
@@ -129,8 +135,6 @@ function buildMenu(): HTMLElement {
     body,
     make({ id: 'syspanel' }, out),
   );
-  panel.style.width = `${width}px`;
-  slide(panel, -width);
   document.documentElement.append(panel);
   const top = Number((currentWindow() as { lmsrlTop?: unknown } | undefined)?.lmsrlTop) || 0;
   if (top > 0) body.scrollTop = top;

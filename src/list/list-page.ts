@@ -92,7 +92,6 @@ export class ListPage implements CardHost {
   cardRules: ReportRules | undefined = reportRules;
   cardView: CardHost['cardView'] = undefined;
   hidesButtons = false;
-  onlyChooses = false;
   /** A code that was scanned on the page for keywords is searched for as one. */
   takesCodes = true;
   /** A keyword is looked for among the rows that the filter has left; or only one that is spoken into the bar. */

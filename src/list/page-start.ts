@@ -12,7 +12,7 @@ import { keepsPlace } from '@/shell/tidy-document';
 import { takeExpenseTools } from './expense-bar';
 import { load } from './list-data';
 import type { ListPage } from './list-page';
-import { type Report, takeConditions } from './report';
+import { type Report, reportTabs, takeConditions } from './report';
 
 declare module '@/shell/surface' {
   interface WindowExtras {
@@ -94,8 +94,6 @@ export function showReport(page: ListPage, document: PageDocument): void {
   const report = (document.body.report ?? {}) as Report;
   const { url = '' } = document;
   report.id ??= '';
-  // Without any tabs, it stands beside those that count.
-  if (!report.group?.length) delete report.group;
   page.qvml = document;
   page.report = report;
   page.isProductManage = holdsAny(report.id, managementLists);
@@ -104,7 +102,7 @@ export function showReport(page: ListPage, document: PageDocument): void {
   else if (page.isAddProduct || page.isProductManage) void page.getProductCategory();
 
   page.pageType = report.listview ? 'listview' : 'source';
-  page.groups = report.group ?? report.sstabs ?? [];
+  page.groups = reportTabs(report);
   const tab = page.groups[page.groupIndex];
   if (tab && keepsPlace(tab))
     page.groupIndex = Math.max(

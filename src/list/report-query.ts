@@ -10,6 +10,7 @@ import { t } from '@/shell/language';
 import type { ListView } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import type { ListPage } from './list-page';
+import { reportTabs } from './report';
 
 /** How the lists of one kind of page differ from one another. */
 export interface QueryProfile {
@@ -94,9 +95,11 @@ const valuesIn = (url: string): Condition[] =>
 
 /** The address of the rows: that of the current tab, or the page's own. */
 function listUrl({ report, groupIndex, qvml, rowBase }: ListPage): string {
-  const { group, sstabs } = report;
-  if (group?.length) return `${storedHostUrl()}/${group[groupIndex]?.url ?? ''}`;
-  return sstabs?.length ? window.getvirurl(sstabs[groupIndex]?.url, rowBase) : (qvml.url ?? '');
+  const tabs = reportTabs(report);
+  if (!tabs.length) return qvml.url ?? '';
+  const { url = '' } = tabs[groupIndex] ?? {};
+  // Only what is called a group lies below the host URL.
+  return tabs === report.group ? `${storedHostUrl()}/${url}` : window.getvirurl(url, rowBase);
 }
 
 /** The address with what the server has to know when the list is there to choose from. */

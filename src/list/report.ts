@@ -33,6 +33,10 @@ export interface ReportTab {
   url?: string;
 }
 
+/** The tabs of a list. Servers may send an empty list beside the one that counts. */
+export const reportTabs = ({ group, sstabs }: Report): ReportTab[] =>
+  group?.length ? group : (sstabs ?? []);
+
 const isFilter = ({ caption }: Tool) => Boolean(caption?.includes(t('高级检索')));
 
 /** The tools that the top bar shows. The one for the filter only says that the server has filter fields. */

@@ -12,6 +12,7 @@ import { DocumentForm } from './document-form';
 import { LabelControl } from './document-label';
 import { DocumentQuantity } from './document-quantity';
 import { listenForReaders } from './document-readers';
+import { DocumentTerm } from './document-term';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 const posted = vi.mocked(post);
@@ -88,11 +89,28 @@ test('all fields are asked for at once; the layout has the last word, but for th
   expect(page.saveButtons[0]!.text).toBe('保存');
 });
 
-test('a group shows unless the server hides it', async () => {
-  const groups = [{ fields: fields() }, { visible: false, fields: [] }];
+test('a group shows unless the server hides it, also one that comes later', async () => {
+  const groups = [
+    { dbname: 'base', fields: fields() },
+    { dbname: 'more', visible: false, fields: [] },
+  ];
   const { page } = await open([], { groups });
   const isShown = (group: Group) => mount(GroupSection, { props: { page, group } }).isVisible();
   expect(page.bill.groups!.map(isShown)).toEqual([true, false]);
+  const added = { dbname: 'files', fields: [] };
+  const layouts = [...groups, added].map(({ dbname }) => ({ dbname, fields: [] }));
+  page.updateBillDatasToDatas(answerWith({ layouts, newbill: { groups: [added] } }));
+  expect(page.bill.groups!.map(isShown)).toEqual([true, false, true]);
+});
+
+test.each([
+  [2, '有效时间不可为空'],
+  [1, ''],
+  ['1', ''],
+])('a document needs its dates, unless it is valid without an end: %j', async (value, problem) => {
+  await open();
+  const pdatas = [{ title: '有效期限', value }];
+  expect(new DocumentTerm({ title: '有效时间', notnull: 1, value: ',' }, { pdatas }).problem()).toBe(problem);
 });
 
 test('labels start with the default, or with the first where it is empty; each tap tells the page', () => {

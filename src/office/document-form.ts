@@ -52,11 +52,9 @@ export class DocumentForm extends SmallForm {
 
   override pageReady(document: PageDocument) {
     super.pageReady(document);
-    const { groups = [] } = this.bill;
-    // They show unless the server hides them.
-    for (const group of groups) group.visible ??= true;
+    this.showGroups();
     // What the page is called stands above it already.
-    const [first] = groups;
+    const [first] = this.bill.groups ?? [];
     if (first) first.ui = { ...first.ui, titlebarvisible: 0 };
     this.btnSave = t('保存');
     this.initDataExchange();
@@ -71,6 +69,11 @@ export class DocumentForm extends SmallForm {
   }
 
   // What the server changes
+
+  /** On this form, groups are seen unless the server hides them. */
+  private showGroups() {
+    for (const group of this.bill.groups ?? []) group.visible ??= true;
+  }
 
   requestMoreData(ismore: number) {
     return askForFields(ismore, (layouts) => this.updateBillDatasUi(layouts));
@@ -102,7 +105,8 @@ export class DocumentForm extends SmallForm {
     super.updateBillDatasToDatas(
       layouts ? { ...answer, body: { ...answer.body, callback: { ...callback, layouts } } } : answer,
     );
-    // On this form, the layout has the last word on what is seen.
+    this.showGroups();
+    // The layout has the last word on what is seen of them.
     this.updateBillDatasUi(layouts ?? bill?.groups);
     const renewed = fieldsOf(callback ? callback.newbill?.groups : bill?.groups);
     if (renewed.some(({ dbname, text }) => dbname === 'share' && isEmpty(text)))

@@ -4,7 +4,7 @@ import { type FakePage, openFakePage } from './fake-page';
 import { toPost, toShow } from './rich-markup';
 import { RichText } from './rich-text';
 
-// The cursor comes into view where it moves.
+// The editor looks where its cursor is, to bring it into view.
 Range.prototype.getBoundingClientRect = () => new DOMRect();
 
 const server = 'http://erp.example:81';
@@ -96,8 +96,14 @@ describe('the host', () => {
     expect(contents()).toBe('<p>ab<img src="/upload/1.png">说c</p>');
     select(1);
     insert({ type: 'file', html: '<a href="f.doc">f</a>' });
-    insert({ type: 'text', html: '做' });
-    expect(contents()).toMatch(/^<p>a<a href="\/f.doc"[^>]*>f<\/a>做b/);
+    expect(contents()).toMatch(/^<p>a<a href="\/f.doc"[^>]*>f<\/a>b/);
+  });
+
+  test('inserts one thing after the other at the cursor, which then stands behind them', () => {
+    const editor = edit('<p>abc</p>');
+    select(3);
+    for (const html of ['1', '2', '3']) insert({ type: 'text', html });
+    expect([contents(), editor.selection]).toEqual(['<p>abc123</p>', { index: 6, length: 0 }]);
   });
 
   test('may replace all by a plain text', () => {

@@ -96,12 +96,12 @@ export class RichText {
   /** Inserts markup at a place, and gives the place behind it. A cursor there moves on. */
   insert(markup: string, place: number): number {
     const { quill, selection } = this;
-    const index = Math.min(place, quill.getLength() - 1);
+    const start = Math.min(place, quill.getLength() - 1);
     const content = quill.clipboard.convert({ html: markup });
-    quill.updateContents(new Delta().retain(index).concat(content), 'user');
-    const end = index + content.length();
+    quill.updateContents(new Delta().retain(start).concat(content), 'user');
+    const end = start + content.length();
     // The library leaves the cursor in front of what came in.
-    if (selection?.index === index) quill.setSelection(end, selection.length, 'user');
+    if (selection?.index === start) quill.setSelection(end, selection.length, 'user');
     return end;
   }
 

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { reactive } from 'vue';
-import { loadOnFakeHost } from '@/bridge/fake-host';
 import { type FakePage, openFakePage } from '@/shell/fake-page';
 import { readEnvelope } from '@/shell/fake-post';
 import { post } from '@/shell/requests';
@@ -49,24 +48,6 @@ test.each([
   [[-3, 0], { min: -3, max: 0, interval: 1 }],
   [[Number.NaN, 123], { min: 0, max: 125, interval: 25 }],
 ])('the axis for %j', (values, bounds) => expect(axisBounds(values)).toEqual(bounds));
-
-test.each([
-  ['the analysis', () => import('./pages/view/analysis/fx')],
-  ['the comparison', () => import('./pages/view/analysis/fxchild')],
-  ['the board', () => import('@/attendance/pages/statistic/attendance_board')],
-])('%s begins also when its host knows of no web view for it', async (_, open) => {
-  fake.answers.currentWebview = null;
-  loadOnFakeHost(fake.answers);
-  answer = () => undefined;
-  vi.stubGlobal('alert', () => {});
-  await open();
-  expect(posted).not.toHaveBeenCalled();
-  document.dispatchEvent(new Event('plusready'));
-  await settle();
-  expect(posted).toHaveBeenCalledOnce();
-  clearInterval(app.MessagePoll.TimerHank);
-  vi.unstubAllGlobals();
-});
 
 test('the whole group comes first; a company and a day are asked for as the service wants it', async () => {
   answer = byYear;

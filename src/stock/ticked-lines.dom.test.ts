@@ -149,6 +149,7 @@ test('a code whose answer was lost counts once; one that never arrived holds bac
 });
 
 const rowsWith = (quantities: number[]) => quantities.map((quantity, place) => row(place + 1, quantity));
+const quantities = () => page.detailList.map(({ infos }) => Number(infos.pNum.value));
 
 function type(index: number, quantity: string): void {
   const control = new QuantityControl(page.detailList[index]!.infos.pNum, { index });
@@ -160,26 +161,30 @@ async function scan(answer: number[]): Promise<number[]> {
   brings(...rowsWith(answer));
   apply('690');
   await completeForm();
-  return page.details.rows.map((cells) => Number(cells[2]));
+  return quantities();
+}
+
+async function choose(answer: number[]): Promise<number[]> {
+  brings(...rowsWith(answer));
+  await page.listCallback({ dbname: 'kind', callback: [{ procname: 'KindChange' }] });
+  return quantities();
 }
 
 test.each([
-  ['what it was told of the ticked lines', [3, 13, 100], [3, 48, 100], [20, 48, 100]],
-  ['what it has itself', [45, 46, 100], [45, 47, 100], [20, 47, 100]],
-])(
-  'what was typed stands, and pieces count on top, when the server counts from %s',
-  async (_, ...answers) => {
-    open(rowsWith([45, 45, 100]));
-    await flushPromises();
-    for (const place of [0, 1]) page.changeSelDi(place);
-    ['3', '12', '7'].forEach((quantity, place) => type(place, quantity));
-    expect(await scan(answers[0])).toEqual([3, 13, 7]);
-    // One more than the server may have.
-    type(1, '47');
-    expect(await scan(answers[1])).toEqual([3, 48, 7]);
-    // Edited on a page of its own.
-    page.noteOpened(0);
-    await refresh(rowsWith(answers[2]));
-    expect(page.detailList.map(({ infos }) => Number(infos.pNum.value))).toEqual([20, 48, 7]);
-  },
-);
+  { start: 'what it was told', choice: [3, 12, 100], scans: [[3, 13, 100], [3, 48, 100]], edit: [20, 48, 100] }, // prettier-ignore
+  { start: 'its own record', choice: [45, 45, 100], scans: [[45, 46, 100], [45, 47, 100]], edit: [20, 47, 100] }, // prettier-ignore
+])('what was typed stands, and pieces count on top, when the server counts from $start', async (answers) => {
+  open(rowsWith([45, 45, 100]));
+  await flushPromises();
+  for (const place of [0, 1]) page.changeSelDi(place);
+  ['3', '12', '7'].forEach((quantity, place) => type(place, quantity));
+  expect(await choose(answers.choice)).toEqual([3, 12, 7]);
+  expect(await scan(answers.scans[0]!)).toEqual([3, 13, 7]);
+  // One more than the server may have.
+  type(1, '47');
+  expect(await scan(answers.scans[1]!)).toEqual([3, 48, 7]);
+  // Edited on a page of its own.
+  page.noteOpened(0);
+  await refresh(rowsWith(answers.edit));
+  expect(quantities()).toEqual([20, 48, 7]);
+});

@@ -1,8 +1,6 @@
-import { openOwnPage } from '@/own-pages/open';
-import { beginBeforeScript } from '@/shell/start';
+import { openHostPage } from '@/own-pages/open';
 import { ManagementAnalysis } from '@/statistics/management';
 import ManagementView from '@/statistics/ManagementView.vue';
 
-openOwnPage(new ManagementAnalysis(), ManagementView);
-beginBeforeScript();
+openHostPage(new ManagementAnalysis(), ManagementView);
 document.title = '分析页面';

@@ -1,8 +1,6 @@
-import { openOwnPage } from '@/own-pages/open';
-import { beginBeforeScript } from '@/shell/start';
+import { openHostPage } from '@/own-pages/open';
 import { SubsidiaryComparison } from '@/statistics/subsidiaries';
 import SubsidiariesView from '@/statistics/SubsidiariesView.vue';
 
-openOwnPage(new SubsidiaryComparison(), SubsidiariesView);
-beginBeforeScript();
+openHostPage(new SubsidiaryComparison(), SubsidiariesView);
 document.title = '子公司对比';
