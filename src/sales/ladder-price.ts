@@ -87,7 +87,7 @@ export class LadderPrices<Prices> {
     private readonly takesLast = false,
   ) {}
 
-  /** Asks for the price of a quantity. The form is saved with it, unless it can't be had. */
+  /** Asks for the price of a quantity. One that got lost is asked for once more before the form is saved. */
   request(question: LadderQuestion): void {
     const { kind, from, quantity, more = {} } = question;
     const cardNow = () => form().details.current(question.card);
@@ -112,7 +112,15 @@ export class LadderPrices<Prices> {
     };
     // The steps of a quantity may follow each other quickly, and each has its price.
     const send = () => postWithoutAsking(url, window.getParams(), { loadingAnim: 0, unguarded: true });
-    void completeChange(`price of ${row}`, () => this.ask(send(), use, row).catch(console.warn));
+    let times = 0;
+    const ask = () => {
+      const isLast = ++times > 1;
+      return this.ask(send(), use, row).catch((failure) => {
+        if (!isLast) throw failure;
+        console.warn(failure);
+      });
+    };
+    void completeChange(`price of ${row}`, ask);
   }
 
   /** What was asked about a line before doesn't count any more. */

@@ -1,5 +1,7 @@
+import { AxiosError } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CardField } from '@/document/detail-rows';
+import { completeForm } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import type { EditorPage } from '@/editor/editor-page';
 import { editorScript } from '@/editor/editor-script';
@@ -123,6 +125,24 @@ test('a price that comes late is let go when a scan has brought another quantity
     ['100.00', '8'],
     ['5', '7.00'],
   ]);
+});
+
+test('a price that got lost is asked for once more before the form is saved, which can do without it', async () => {
+  openForm(bolt);
+  typeQuantity('99');
+  fail(new AxiosError('lost'));
+  const isComplete = completeForm();
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  await answers[1]!(price([{ Id: 5, Num1: 99, PriceAfterTax: 9, Money1: 891 }]));
+  await isComplete;
+  expect(row().slice(0, 2)).toEqual(['99', '9.00']);
+
+  typeQuantity('100');
+  fail(new AxiosError('lost'));
+  const isCompleteWithout = completeForm();
+  await vi.waitFor(() => expect(answers).toHaveLength(4));
+  fail(new AxiosError('lost'));
+  expect(await isCompleteWithout).toBe(true);
 });
 
 const receive = (line: object) =>
