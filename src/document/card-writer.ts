@@ -45,7 +45,8 @@ export function cardWriter(page: PageRoot, { headers = [], showmaps }: ListView)
   return (fields: readonly CardField[], row: Cell[]) => {
     for (const { dbname, value, outdated } of fields) {
       const column = columns.get(dbname);
-      if (outdated !== undefined && Number(outdated) === Number(value)) continue;
+      const isSame = outdated === value || Number(outdated) === Number(value);
+      if (outdated !== undefined && isSame) continue;
       if (!column || (column.isSerial && !isStocktaking && !postsSerials(value))) continue;
       const cell = column.isSerial && isStocktaking ? serialNumberSet(value) : value;
       for (const place of column.places) {

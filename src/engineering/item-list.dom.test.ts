@@ -107,10 +107,9 @@ test('only what has not passed can be mended, and then needs a text', () => {
   expect(post).not.toHaveBeenCalled();
 });
 
-test.each([acceptance, safetyCheck])(
-  'what fails only now needs a text where it was to be mended all along',
-  (kind) => {
-    const { choose, mending } = open(kind, { rows: [[1, 1]] });
+test('what fails only now needs a text where it was to be mended all along', () => {
+  for (const kind of [acceptance, safetyCheck]) {
+    const { choose, mending } = open(kind, { rows: [[1, '1']] });
     const seen = ['0', '1', 0].map((result) => {
       choose(0, kind.result, result);
       return mending(0);
@@ -120,8 +119,8 @@ test.each([acceptance, safetyCheck])(
       [false, false, false],
       [true, true, false],
     ]);
-  },
-);
+  }
+});
 
 test('known items show what is to be mended, and stay as they are where the server says so', () => {
   const rows: Cell[][] = [

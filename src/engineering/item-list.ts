@@ -212,20 +212,17 @@ class ItemList {
     const { details = [] } = form().details.cards[position] ?? {};
     const mending = fieldNamed(details, MENDING);
     const text = fieldNamed(details, TEXT_ON_MENDING);
-    const isOne = is(value, 1);
-    if (text && dbname === MENDING) text.notnull = isOne;
-    if (dbname !== this.kind.result) return;
-    for (const field of [mending, text]) if (field) showCell(field, !isOne);
-    if (!isOne) {
-      // It may have been known all along that there is something to mend.
-      if (mending && text) text.notnull = is(mending.value, 1);
-      return;
-    }
-    if (mending) showValue(mending, '0');
-    if (text) {
-      showValue(text, '');
-      Object.assign(text, { notnull: false, hint: '' });
-    }
+    if (dbname === this.kind.result) {
+      const hasPassed = is(value, 1);
+      for (const field of [mending, text]) if (field) showCell(field, !hasPassed);
+      if (hasPassed && mending) showValue(mending, '0');
+      if (hasPassed && text) {
+        showValue(text, '');
+        Object.assign(text, { notnull: false, hint: '' });
+      }
+    } else if (dbname !== MENDING) return;
+    // What has failed only now may have been known as to be mended all along.
+    if (mending && text) text.notnull = is(mending.value, 1);
   }
 
   /** A report belongs to a task. */

@@ -1,5 +1,8 @@
+import { mount } from '@vue/test-utils';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { fieldComponents } from '@/fields/components';
+import { frameComponents } from '@/frame/components';
 import { registerCommands } from '@/shell/commands';
 import { lastRequest, valueOf } from '@/shell/fake-post';
 import type { Cell, PageDocument } from '@/shell/page-document';
@@ -7,6 +10,7 @@ import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { mergedCommands, MergedLines } from './merged-lines';
+import MergedLinesView from './MergedLinesView.vue';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 beforeEach(() => void vi.mocked(post).mockReset());
@@ -14,7 +18,7 @@ beforeEach(() => void vi.mocked(post).mockReset());
 const columns = {
   '-id': { cansave: 1 },
   place: { uitype: 'linkbox', display: 'readonly' },
-  unNum1: { uitype: 'numberbox', display: 'readonly' },
+  unNum1: { uitype: 'numberbox', display: 'readonly', numbit: 1 },
   num1: { uitype: 'numberbox', display: 'editable', cansave: 1 },
 } as const;
 const link = '__json:{"fieldvalue":"9","text":"","links":[{"title":"总装","url":""}]}';
@@ -76,13 +80,26 @@ test('merged lines are summed up, changed and dropped; what the server makes of 
   expect(post).toHaveBeenCalledOnce();
 });
 
-test('what is only read goes back as it came, and is summed up as such', async () => {
+test('what is only read goes back as it came, though its fields are drawn with fewer decimals', async () => {
   const third = 0.333333333333;
-  const { page } = open([7, 8, 9].map((id) => [id, '', third, third]));
-  expect([page.totalsum, page.unTotalsum]).toEqual(['1.00', '1.00']);
+  const { page } = open([7, 8, 9].map((id) => [id, link, third, 1]));
+  const view = mount(MergedLinesView, {
+    props: { page },
+    global: { components: { ...fieldComponents, ...frameComponents } },
+  });
+  await vi.waitFor(() => expect(view.text()).toContain('0.3'));
+  expect(page.unTotalsum).toBe('1.00');
+  await view.get('input').setValue('2');
+  await view.get('input').trigger('blur');
+  expect(page.totalsum).toBe('4.00');
   vi.mocked(post).mockResolvedValueOnce({ header: {}, body: {} });
   await page.save();
-  expect([...page.lvw!.rows[0]!]).toEqual([7, '', third, third]);
+  expect(page.lvw!.rows.map((row) => [...row])).toEqual([
+    [7, link, third, '2.00'],
+    [8, link, third, '1.00'],
+    [9, link, third, '1.00'],
+  ]);
+  view.unmount();
 });
 
 test('texts go to the fields of their lines, the last one first; without lines the user reads them', async () => {

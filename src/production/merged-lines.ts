@@ -4,6 +4,7 @@
  */
 import { markRaw } from 'vue';
 import { type BillValues, nameOf } from '@/document/bill-values';
+import { cellContent } from '@/document/cells';
 import type { CardField } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf, heldOrShown } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
@@ -26,6 +27,14 @@ import type { Cell, Field, ListView, PageDocument } from '@/shell/page-document'
 import { maySave } from '@/shell/save-check';
 import { currentWindow } from '@/shell/surface';
 import { mergedMessages } from './merged-messages';
+
+/** A cell that is only read: whatever its field makes of the value to show it, the row keeps what has come. */
+const onlyRead = (cell: CardField): CardField => ({
+  ...cell,
+  get outdated() {
+    return this.value;
+  },
+});
 
 /** The time between the texts that go to the fields of single lines. */
 const PAUSE = 10;
@@ -59,26 +68,25 @@ export class MergedLines extends EditorPage {
     const lists = fieldsOf(this.bill.groups).filter(({ uitype }) => uitype === 'listview');
     const field = lists[lists.length - 1];
     if (!field?.listview) return;
-    // What is only read is posted, too, and keeps its decimals.
-    const { shown } = new CardColumns(field.listview);
+    const { shown } = new CardColumns(field.listview, { roundsOnce: true });
     this.details.field = field;
     const { rows } = this.details;
     this.details.cards = rowKeys(rows).map((key, place) => ({
       ...createCard(key, 0, key),
       details: shown.map((column) => {
         const cell = column.field(rows[place]!);
-        return isNotSupportEditState(cell) ? { ...cell, outdated: cell.value } : cell;
+        return isNotSupportEditState(cell) ? onlyRead(cell) : cell;
       }),
     }));
     this.sumUp();
   }
 
   private sumOf(column: string): string {
+    this.details.writeCards();
     const sum = new Sum();
     for (const card of this.details.cards) {
-      const cell = fieldNamed(card.details, column);
-      const value = cell?.outdated === undefined ? cell?.value : this.details.line(card)?.get(column);
-      sum.add(leadingNumber(value as CardField['value']) || 0);
+      const cell = fieldNamed(card.details, column) && this.details.line(card)?.get(column);
+      sum.add(leadingNumber(cellContent(cell).value as CardField['value']) || 0);
     }
     return fixedDecimals(sum.value, Number(this.qvml.header.numberbit) || 0);
   }

@@ -52,9 +52,9 @@ function followProduct(position = -1, { value, isKnown }: QuantityRecord): void 
     const { pNum } = cards[at]!.infos;
     const steps = stepsBeside(rowKey(row), pNum.dbname ?? '', productRow ? rowKey(productRow) : '');
     if (steps === undefined) return;
-    const ratio = Number(withoutThousands(cell('Bl'))) || 0;
-    const waste = Math.max(0, Number(cell('WastAge')) || 0);
-    const needed = withoutNoise((quantity * ratio * (100 + waste)) / 100 + steps);
+    const number = (column: string) => Number(withoutThousands(cell(column))) || 0;
+    const waste = Math.max(0, number('WastAge'));
+    const needed = withoutNoise((quantity * number('Bl') * (100 + waste)) / 100 + steps);
     showValue(pNum, withDecimals(needed, Number(pNum.numbit) || windowDocument()?.header.numberbit));
     line.set('num1', pNum.value);
   });

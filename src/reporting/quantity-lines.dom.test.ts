@@ -42,8 +42,8 @@ test('the lines of a quantity are added up, whichever of them come and go', asyn
   empty.add();
   expect([empty.checkNumber, ...empty.billRows[0]!]).toEqual(['合格数量：1', 0, 1, '', '', '', '']);
 
-  const page = open('合格数量明细', [5, '0.1', 9, 'A-1', 'b1', '77'], [6, '0.2', 9, '', 'b2', '']);
-  expect(page.checkNumber).toBe('合格数量：0.3');
+  const page = open('合格数量明细', [5, '0.1', 9, 'A-1', 'b1', '77'], [6, '1,000.2', 9, '', 'b2', '']);
+  expect(page.checkNumber).toBe('合格数量：1000.3');
   vi.spyOn(ui, 'confirm').mockResolvedValue('confirm');
   await page.deleteItem(page.billList[1]!);
   page.add();

@@ -4,7 +4,7 @@ import { placeOf } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { encodedIn, type FieldCard, fieldCard } from '@/document/field-cards';
 import { listViewText } from '@/document/list-view-text';
-import { decimalText } from '@/document/numbers';
+import { decimalText, withoutThousands } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import type { FieldEvents } from '@/editor/field-events';
@@ -88,7 +88,8 @@ export class QuantityLines extends RowsForm {
       subjects.some(({ column, isIn }) => isIn(topbarTitle) && dbname.includes(column));
     const counted = cells.filter(isCounted);
     const sum = new Sum();
-    for (const { text, value } of counted) sum.add(Number(isEmpty(text) ? value : text) || 0);
+    for (const { text, value } of counted)
+      sum.add(Number(withoutThousands(isEmpty(text) ? value : text)) || 0);
     const { dbname = '' } = counted[counted.length - 1] ?? {};
     const subject = subjects.find(({ column, label }) =>
       counted.length ? dbname.includes(column) : this.checkNumber.includes(t(label)),

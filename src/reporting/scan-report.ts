@@ -98,15 +98,16 @@ const events = {
   inputtextend: 'sumvUpdate',
 } satisfies FieldEvents<ScanReport>;
 
-/** The second switch for more fields is that of other forms. Fields within a field are seen, even if it holds a time. */
+/** The second switch for more fields is that of other forms. */
 const rules: FieldRule[] = markRaw([
   { applies: isNamed('setmore2'), component: 'html-field' },
   ...editorRules,
-  { applies: ({ field }) => field.uitype === 'htmlfield', component: reportKinds.htmlfield },
 ]);
 
 export class ScanReport extends EditorPage {
   override reflect = reportKinds;
+  /** A time may be made of several fields. */
+  override kindOf = ({ uitype, type = '' }: Field) => uitype || type;
   override fieldRules = rules;
   override formEvents = events;
   readonly linksFillThemselves = true;

@@ -96,11 +96,12 @@ test('what is left and entered is posted, once more with the consent that the se
 });
 
 test.each([
-  [VehicleReturn, false],
-  [OrderReport, true],
-])('a server may hide the vehicles, but not the processes of a report', (Page, expected) => {
+  [VehicleReturn, false, false],
+  [VehicleReturn, undefined, true],
+  [OrderReport, false, true],
+])('a server may hide the vehicles, but not the processes of a report (%#)', (Page, visible, expected) => {
   const fields = [{ dbname: 'list', uitype: 'listview', listview: { headers: [], rows: [], showmaps: [] } }];
-  const page = openEditor({ groups: [{ dbname: 'wpGp', visible: false, fields }] }, { page: new Page() });
+  const page = openEditor({ groups: [{ dbname: 'wpGp', visible, fields }] }, { page: new Page() });
   const view = mount(RowsFormView, {
     props: { page: page as VehicleReturn },
     global: { components: { ...fieldComponents, ...frameComponents } },

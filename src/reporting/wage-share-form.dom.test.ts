@@ -71,7 +71,6 @@ test('the cells of the server stand on the cards, and go back with what was ente
 test.each([
   [1, '37.5'],
   [0, '37.50'],
-  ['', '37.50'],
 ])('a share has the decimals of its column (%s), or else those of the page', (numbit, expected) => {
   const page = open('http://erp/a.ashx', [[1, '甲', 37.5]]);
   page.lvw!.headers[2]!.numbit = numbit;

@@ -70,7 +70,7 @@ export class WageShareForm extends RowsForm {
     // Only plain labels are texts here.
     if (cell.script && !cell.script.includes('<span>')) cell.value = cell.text = '';
     if (cell.uitype === 'numberbox') {
-      const places = Number(cell.numbit) || this.qvml.header.numberbit || 0;
+      const places = Number(cell.numbit) || Bill.dot.number || 0;
       cell.value = cell.text = Bill.FormatNumber(cell.value as string, places);
     }
     // The default of its column says nothing of the row.

@@ -126,6 +126,11 @@ test('a quantity is priced when it has been typed; an answer that comes too late
   type('priceAfterTax', '7');
   await answers[3]!([{ Id: 12, Num1: 30, PriceAfterTax: 9, Money1: 270 }]);
   expect(row()[3]).toBe('7');
+  // A scan has brought one more, at a price of its own.
+  type('num1', '99', { isInFocus: false, isKnown: false });
+  window.dealListview!(page, [detailGroup(columns(false), [[-12, '螺栓', 100, 1, 6, 6, 600, 600]])]);
+  await answers[4]!([{ Id: 12, Num1: 99, PriceAfterTax: 9, Money1: 891 }]);
+  expect([row()[0], row()[3]]).toEqual(['100', '6']);
 });
 
 test('another customer has other prices for all lines; else the server reprices the line that was touched last', () => {

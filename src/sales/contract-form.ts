@@ -80,12 +80,9 @@ function contract(kind: ContractKind) {
     const line = form().detailList[kind.place(changed)];
     if (line) takeNew(lines, line);
   }
-  const ladder = new LadderPrices<Prices>((lines, { card, quantity }) => {
+  const ladder = new LadderPrices<Prices>((lines, _, line) => {
     // Another line may have been touched since, and this one deleted.
-    const line = form().details.current(card);
-    if (!line) return;
-    // Another quantity has a price of its own: it comes with the lines of a scan, or is asked for once more.
-    if (Number(line.infos.pNum.value) === Number(quantity)) takeLinePrices(kind.prices, lines, line);
+    if (line) takeLinePrices(kind.prices, lines, line);
   });
 
   const hooks: EditorScript['hooks'] = {

@@ -3,8 +3,10 @@ import type { DetailCard } from '@/document/detail-rows';
 import { completeChange } from '@/document/form-changes';
 import { decimals } from '@/document/line-rules';
 import { lastAct } from '@/document/entries';
+import { readNumber } from '@/document/numbers';
 import { causedBy } from '@/document/questions';
 import { takeIntoForm } from '@/document/seen-choices';
+import { form } from '@/editor/editor-script';
 import type { LineCalculation } from '@/editor/line-calculation';
 import { lineNumber } from '@/editor/same-lines';
 import { addressValue } from '@/shell/addresses';
@@ -66,6 +68,8 @@ function pricesIn<Prices>({ body }: PageDocument): Prices | undefined {
   return record?.response ?? undefined;
 }
 
+const quantityOn = (card?: DetailCard) => readNumber(card?.infos.pNum.value);
+
 /** Whether a line stands as it did when its price was asked for. */
 type IsCurrent = (row: Cell) => boolean;
 
@@ -78,14 +82,16 @@ export class LadderPrices<Prices> {
   private readonly typed = new Map<string, number>();
 
   constructor(
-    private readonly take: (prices: Prices, question: LadderQuestion, isCurrent: IsCurrent) => void,
+    private readonly take: (prices: Prices, isCurrent: IsCurrent, card?: DetailCard) => void,
     /** Of several questions about a line, only the last one counts. Otherwise, each does until there is a newer answer. */
     private readonly takesLast = false,
   ) {}
 
-  /** Asks for the price of a quantity. The form is saved with it, unless it can't be had. */
+  /** Asks for the price of a quantity. One that got lost is asked for once more before the form is saved. */
   request(question: LadderQuestion): void {
     const { kind, from, quantity, more = {} } = question;
+    const cardNow = () => form().details.current(question.card);
+    const asked = quantityOn(cardNow());
     const row = String(question.row ?? '');
     const number = ++this.asked;
     if (this.takesLast) this.first.set(lineNumber(row), number);
@@ -97,13 +103,24 @@ export class LadderPrices<Prices> {
     const isCurrent: IsCurrent = (line) => number >= (this.first.get(lineNumber(line)) ?? 0);
     const use = (answer: PageDocument) => {
       const prices = answer && pricesIn<Prices>(answer);
-      if (!prices || !isCurrent(row)) return;
+      const card = cardNow();
+      // Another quantity has a price of its own: it comes with the lines of a scan, or is asked for once more.
+      const isRecounted = card && quantityOn(card) !== asked;
+      if (!prices || !isCurrent(row) || isRecounted) return;
       const stands = (line: Cell) => question.isPriced && lineNumber(line) === lineNumber(row);
-      takeIntoForm(() => this.take(prices, question, (line) => isCurrent(line) && !stands(line)));
+      takeIntoForm(() => this.take(prices, (line) => isCurrent(line) && !stands(line), card));
     };
     // The steps of a quantity may follow each other quickly, and each has its price.
     const send = () => postWithoutAsking(url, window.getParams(), { loadingAnim: 0, unguarded: true });
-    void completeChange(`price of ${row}`, () => this.ask(send(), use, row).catch(console.warn));
+    let times = 0;
+    const ask = () => {
+      const isLast = ++times > 1;
+      return this.ask(send(), use, row).catch((failure) => {
+        if (!isLast) throw failure;
+        console.warn(failure);
+      });
+    };
+    void completeChange(`price of ${row}`, ask);
   }
 
   /** What was asked about a line before doesn't count any more. */

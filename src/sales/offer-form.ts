@@ -12,6 +12,7 @@ import { scanInto } from '@/editor/scan-list';
 import { savingBar } from '@/frame/bottom-bar';
 import type { Cell, ListView } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import type { LadderQuestion } from './ladder-price';
 import { lineOfOffer } from './offer-rules';
 import { quotationPrices } from './quotation-prices';
 import { OfferScan } from './quotation-scan';
@@ -37,21 +38,25 @@ function byColumn({ headers }: ListView, saved: LineValues): LineValues {
 const numberIn = (cell: unknown) => readNumber(cellContent(cell).value as string);
 
 /**
- * Takes a line as its own page hands it back. Gives true where the server's price doesn't count for it: the quantity is
- * the same, or the user has set the price.
+ * Takes a line as its own page hands it back. The server's price doesn't count for it where the quantity is the same, or the
+ * user has set the price.
  */
-function takeOfferedLine({ rowIndex, texts = {}, ...saved }: SavedLine): boolean {
+function takeOfferedLine({
+  rowIndex,
+  texts = {},
+  ...saved
+}: SavedLine): Pick<LadderQuestion, 'card' | 'isPriced'> {
   const { list, rows } = form().details;
   const row = rowIndex === undefined ? lineNumbered(list, 'id', saved.id) : rows[form().placeNow(rowIndex)];
-  if (!list || !row) return false;
+  if (!list || !row) return {};
   const values = byColumn(list, saved);
   const line = new DetailLine(list.headers, row);
   const changed = Object.keys(values).filter((name) => numberIn(line.get(name)) !== numberIn(values[name]));
   const isChanged = (column: string) => changed.some((name) => name.toLowerCase() === column.toLowerCase());
   const isPriced = !isChanged('num1') || prices.some(isChanged);
-  takeLine(row, values, 'all', byColumn(list, texts));
+  const card = takeLine(row, values, 'all', byColumn(list, texts));
   form().sumvUpdate();
-  return isPriced;
+  return { card, isPriced };
 }
 
 function wholeForm(): EditorScript {
@@ -65,8 +70,8 @@ function wholeForm(): EditorScript {
   const { script, calls, ladder } = quotationPrices(lineOfOffer);
   hearOfLines(LINE_SAVED, (saved) => {
     const { id, num1 } = saved as Record<string, Cell>;
-    const isPriced = takeOfferedLine(saved);
-    ladder.request({ kind: 'BillPriceDetailChangeQuantity', from: '0', row: id, quantity: num1, isPriced });
+    const question = { row: id, quantity: num1, ...takeOfferedLine(saved) };
+    ladder.request({ ...question, kind: 'BillPriceDetailChangeQuantity', from: '0' });
   });
   return {
     ...calls,

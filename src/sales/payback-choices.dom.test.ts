@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
@@ -50,6 +51,24 @@ test('a template brings the instalments by progress', async () => {
   // The choice of a person means nothing for the plan.
   handlers(page, page.formEvents).applyusercallback?.({ dbname: 'person', ...asks('OnPerson') });
   expect(post).toHaveBeenCalledOnce();
+});
+
+test('a plan that is saved as soon as its template is chosen has the instalments of that', async () => {
+  const page = open(2, { dbname: 'template' });
+  vi.stubGlobal('commitBillVeriffields', () => true);
+  vi.stubGlobal('btmToolsBtnEvent', () => void savePlan(page, {}));
+  page.details.cards[0]!.details[0]!.value = 0;
+  page.sumvUpdate();
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError('lost'));
+  answers({ newbill: { groups: [shares([[1, 30], [2, 70]])] } }); // prettier-ignore
+  answers({});
+  void page.listGongxuCallback({ dbname: 'template', v: 5, ...asks('OnTemplate') });
+  page.save();
+  const event = 'SYSBillFieldCallBack';
+  await vi.waitFor(() =>
+    expect(allRequests().map(({ cmdkey }) => cmdkey)).toEqual([event, event, 'SysBillSave']),
+  );
+  expect(String(lastRequest().values.paybacklist2)).toMatch(/30[^]*70$/);
 });
 
 const copy = <Copied>(record: Copied): Copied => JSON.parse(JSON.stringify(record));

@@ -107,18 +107,13 @@ test('when the server asks about a plan, the answer goes with it, and deletes no
 test('shares come to 100 percent before the plan is saved, and none is 0', () => {
   open(2, [[1, -1, 1, 60, 30]]);
   expect(cell('PaybackRatio')).toMatchObject({ value: '60.00', text: 60 });
-  const save = vi.fn();
-  vi.stubGlobal('btmToolsBtnEvent', save);
-  page.save();
-  expect([page.percentPrice, save.mock.calls.length]).toEqual(['60.00', 0]);
+  expect([page.percentPrice, page.checkShares()]).toEqual(['60.00', false]);
   window.addRows!();
   expect([...page.details.rows[1]!]).toEqual([2, -1, 1, '40.00', 30]);
   window.addRows!();
-  page.save();
-  expect([save.mock.calls.length, cell('PaybackRatio', 2).hint]).toEqual([0, '请输入0-100之间数值']);
+  expect([page.checkShares(), cell('PaybackRatio', 2).hint]).toEqual([false, '请输入0-100之间数值']);
   page.details.remove([page.details.cards[2]!]);
-  page.save();
-  expect(save).toHaveBeenCalledOnce();
+  expect(page.checkShares()).toBe(true);
 
   const sendMessage = vi.spyOn(app, 'sendMessage');
   runServerScript('window.savestage({"dbname":"way","value":2})');

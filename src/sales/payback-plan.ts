@@ -20,7 +20,6 @@ import { editorKinds } from '@/editor/field-kinds';
 import { Sum } from '@/editor/sum';
 import { timeOf } from '@/fields/date-picker';
 import { kindsWithout } from '@/fields/field-kinds';
-import { isBusy, whenComplete } from '@/frame/commands';
 import { longDay } from '@/shell/date-text';
 import { t } from '@/shell/language';
 import { tryLiteral } from '@/shell/literals';
@@ -312,14 +311,12 @@ export class PaybackPlan extends EditorPage {
   }
 
   save(): void {
-    if (isBusy()) return;
-    // A template may be yet to bring the instalments.
-    void whenComplete(() => {
-      if (this.showType === BY_CONTRACT || this.areSharesComplete()) window.btmToolsBtnEvent({});
-    });
+    window.btmToolsBtnEvent({});
   }
 
-  private areSharesComplete(): boolean {
+  /** Whether the shares of a plan by progress are complete. The user sees what is missing. */
+  checkShares(): boolean {
+    if (this.showType === BY_CONTRACT) return true;
     if (Number(this.percentPrice) !== 100) {
       ui.toast(t('百分比合计必须等于100'));
       return false;

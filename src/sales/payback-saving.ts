@@ -11,9 +11,11 @@ import { t } from '@/shell/language';
 import { maySave } from '@/shell/save-check';
 import type { PaybackPlan } from './payback-plan';
 
-const rules = ({ amounts }: PaybackPlan): SaveRules => ({
+const rules = (plan: PaybackPlan): SaveRules => ({
   command({ qvml: { url = '' } }, button) {
-    if (!maySave()) return undefined;
+    // By now, a template that was chosen last has brought its instalments.
+    if (!plan.checkShares() || !maySave()) return undefined;
+    const { amounts } = plan;
     // A private script may write the lists in its own way, and reads their rows.
     amounts.writeCards();
     const values = reportValues({ order: defaultsFirst, isFlat: true });

@@ -167,11 +167,10 @@ test.each<[empty: string, expected: Values]>([
   expect(typeOnCard('num1', '2', 0)).toMatchObject(expected);
 });
 
-test('while somebody types a price, its cleared field is no 0', () => {
+test('while a quantity is empty to be typed anew, its line has the one before', () => {
   openForm([rowOf(line)]);
-  const price = page.detailList[0]!.details.find(({ dbname }) => dbname === 'priceAfterTax')!;
-  price.value = '';
-  expect(typeOnCard('num1', '2', 0)).toEqual(line);
+  page.detailList[0]!.infos.pNum.value = '';
+  expect(typeOnCard('priceAfterTax', '90', 0)).toMatchObject({ num1: 3, money1: '270.00' });
 });
 
 test('on a form without lines, nothing follows from the quantity of one', () => {

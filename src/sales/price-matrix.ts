@@ -3,7 +3,7 @@
  * line is edited.
  */
 import { cellContent } from '@/document/cells';
-import type { CardField } from '@/document/detail-rows';
+import type { CardField, DetailCard } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { type Cells, type FormulaCall, writeCells } from '@/document/line-formulas';
 import type { Results } from '@/document/line-rules';
@@ -37,6 +37,11 @@ export class PriceMatrix extends LineCalculation {
     this.change(field);
   }
 
+  /** The card of the line that was changed last, on forms with several lines. */
+  get card(): DetailCard | undefined {
+    return form().details.lineAt(this.position)?.card;
+  }
+
   /** The number by which the server knows the line that was changed last, or that of the card at a position. */
   lineId(position = this.position): Cell {
     const id = form().details.lineAt(position)?.line.get('id');
@@ -51,15 +56,16 @@ export class PriceMatrix extends LineCalculation {
     const { card, line } = form().details.lineAt(this.position) ?? {};
     if (!card || !line) return undefined;
     for (const column of this.kind.row) {
-      if (line.get(column) === undefined) continue;
-      // What is typed on the card reaches the row later.
+      const cell = line.get(column);
+      if (cell === undefined) continue;
+      // What is typed on the card reaches the row later. An input that was emptied holds again what it did, once it is left.
       const entry = fieldNamed([card.infos.pNum, ...card.details], column);
-      const held = cellContent(line.get(column)).value;
-      const value = entry ? cellContent(entry.value).value : held;
+      const isChanged = column === call.column;
+      const { value } = cellContent(entry && (isChanged || !isEmpty(entry.value)) ? entry.value : cell);
       const number = readNumber(value as string);
-      // An empty cell is 0. But whoever clears an entry types another, and without its discount a line would be free.
-      const isNeeded = column === call.column || column === 'discount' || !isEmpty(held);
-      if ((isEmpty(value) && isNeeded) || Number.isNaN(number)) return undefined;
+      // Anything else counts as 0 while it is empty. But without its discount, a line would be free.
+      const isNeeded = isChanged || column === 'discount';
+      if ((isNeeded && isEmpty(value)) || Number.isNaN(number)) return undefined;
       numbers.set(column, number);
     }
     return numbers;

@@ -1,5 +1,7 @@
+import { AxiosError } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CardField } from '@/document/detail-rows';
+import { completeForm } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import type { EditorPage } from '@/editor/editor-page';
 import { editorScript } from '@/editor/editor-script';
@@ -109,6 +111,38 @@ test('a quantity is priced by the server; only the last question about a line co
   expect(row(1)[1]).toBe('8.00');
   runServerScript('window.RefreshDetailPrices([{"Id":6,"PriceAfterTax":7}])');
   expect(row(1).slice(0, 4)).toEqual(['3', '7.00', '7.00', '10']);
+});
+
+test('a price that comes late is let go when a scan has brought another quantity meanwhile', async () => {
+  openForm(bolt, nut);
+  typeQuantity('99');
+  typeQuantity('5', 1);
+  const scanned = [[-5, '螺栓', '100.00', 8, 8, 8, 800, ''], [6, '螺母', '5.00', 10, 10, 10, 50, '']]; // prettier-ignore
+  window.dealListview!(page, [detailGroup(columns, scanned)]);
+  await answers[0]!(price([{ Id: 5, Num1: 99, PriceAfterTax: 9, Money1: 891 }]));
+  await answers[1]!(price([{ Id: 6, Num1: 5, PriceAfterTax: 7, Money1: 35 }]));
+  expect([row().slice(0, 2), row(1).slice(0, 2)]).toEqual([
+    ['100.00', '8'],
+    ['5', '7.00'],
+  ]);
+});
+
+test('a price that got lost is asked for once more before the form is saved, which can do without it', async () => {
+  openForm(bolt);
+  typeQuantity('99');
+  fail(new AxiosError('lost'));
+  const isComplete = completeForm();
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  await answers[1]!(price([{ Id: 5, Num1: 99, PriceAfterTax: 9, Money1: 891 }]));
+  await isComplete;
+  expect(row().slice(0, 2)).toEqual(['99', '9.00']);
+
+  typeQuantity('100');
+  fail(new AxiosError('lost'));
+  const isCompleteWithout = completeForm();
+  await vi.waitFor(() => expect(answers).toHaveLength(4));
+  fail(new AxiosError('lost'));
+  expect(await isCompleteWithout).toBe(true);
 });
 
 const receive = (line: object) =>

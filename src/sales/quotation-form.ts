@@ -57,7 +57,7 @@ function quotation(): EditorScript {
     ending: ENDING,
   });
   const { script, priceLine } = quotationPrices();
-  takeSavedLines(LINE_SAVED, (_, values) => priceLine(values), 'all', withUnit);
+  takeSavedLines(LINE_SAVED, priceLine, 'all', withUnit);
   return {
     ...script,
     hooks: {

@@ -1,12 +1,11 @@
 /** Prices of quoted lines: the numbers of a line follow each other, and the server knows what a quantity costs. */
+import type { DetailCard } from '@/document/detail-rows';
 import { formulaCall } from '@/document/line-formulas';
 import { readNumber, withoutNoise } from '@/document/numbers';
-import { rowKey } from '@/document/row-key';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { type LinePrices, type PricedLines, takeLinePrices } from '@/editor/line-prices';
 import type { LineValues } from '@/editor/line-page';
-import { lineNumbered } from '@/editor/same-lines';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import type { Cell } from '@/shell/page-document';
 import { LadderPrices, type PiecePrice, pricing, takePiecePrice } from './ladder-price';
@@ -49,12 +48,7 @@ function takePrices(lines?: readonly LinePrices[] | null): void {
 
 /** The prices of a quotation, or of a document like it. */
 export function quotationPrices(kind = lineOfQuotation) {
-  const ladder = new LadderPrices<PiecePrice | LinePrices[]>((prices, { row, quantity }, isCurrent) => {
-    const { details } = form();
-    const line = lineNumbered(details.list, 'id', row);
-    const card = line && details.cards[details.position(rowKey(line))];
-    // Another quantity has a price of its own: it comes with the lines of a scan, or is asked for once more.
-    if (card && Number(card.infos.pNum.value) !== Number(quantity)) return;
+  const ladder = new LadderPrices<PiecePrice | LinePrices[]>((prices, isCurrent) => {
     if (Array.isArray(prices)) takePrices(prices.filter(({ Id }) => isCurrent(Id)));
     else if (!form().details.list) takePiecePrice(matrix, prices);
   }, true);
@@ -62,7 +56,7 @@ export function quotationPrices(kind = lineOfQuotation) {
     ...kind,
     end(typed, numbers, call) {
       if (typed !== 'num1') return;
-      const question = { row: matrix.lineId(), quantity: numbers.get('num1') };
+      const question = { row: matrix.lineId(), card: matrix.card, quantity: numbers.get('num1') };
       if (matrix.isInRow(call))
         ladder.request({ ...question, kind: 'BillPriceDetailChangeQuantity', from: '0' });
       else ladder.request({ ...question, kind: 'DetailQuantityChange', from: 'pricedetail' });
@@ -95,10 +89,10 @@ export function quotationPrices(kind = lineOfQuotation) {
   };
 
   /** Has the server price a line that was edited on its own page. */
-  function priceLine(line: LineValues): void {
+  function priceLine(card: DetailCard, line: LineValues): void {
     const { id, num1, priceIncludeTax, discount, taxRate } = line as Record<string, Cell>;
     const more = { priceIncludeTax, discount, taxrate: taxRate };
-    ladder.request({ kind: 'MobilePriceDetailCommit', from: '', row: id, quantity: num1, more });
+    ladder.request({ kind: 'MobilePriceDetailCommit', from: '', row: id, card, quantity: num1, more });
   }
 
   return { script, calls: matrix.calls, ladder, priceLine };
