@@ -21,7 +21,7 @@ interface ExpenseTable extends SourceTable {
 /** The amounts are what approvers may change. */
 const isAmount = (title = '') => title === t('审批金额') || title === t('使用金额');
 
-/** Which input an amount has, follows from the type of its column; where that names none, from its kind. */
+/** The type of its column says which input an amount has; where it names none, its kind does. */
 const withInput = (amount: CardField): CardField => {
   const { dbtype = '' } = amount;
   return editorKinds[dbtype] ? { ...amount, uitype: dbtype } : amount;

@@ -224,6 +224,10 @@ export class ExpensePage extends EditorPage {
     const sort = lastNamed(details, 'Sort')?.value ?? '';
     return `${sort}(${t('合计')}:${dotTotalAmount ?? ''})`;
   }
+  /** Scripts that share costs out are told the position of a card as that of its row, too. */
+  override sumvUpdate(field?: Field, position?: number, row = position) {
+    super.sumvUpdate(field, position, row);
+  }
   getBxBtnTitleWithIndex(index: number) {
     return lineButtonTitle(this, index);
   }
@@ -271,10 +275,6 @@ export class ExpensePage extends EditorPage {
   }
   editDialogCancel() {
     this.approvedAmount.isOpen = false;
-  }
-  /** Those who share costs out look for the card where others look for a row within it. */
-  override sumvUpdate(field?: Field, position?: number, row = position) {
-    super.sumvUpdate(field, position, row);
   }
   sumvUpdateBXsp(field?: Field) {
     if (field) window.inputCallback?.(this, field);
