@@ -82,6 +82,8 @@ flow('bills offset a part of a payment, and the rest comes in on an account', as
 flow('a payment is left with both of its steps, or with none', async ({ phone }) => {
   await phone.start({ open: `${folder}AddFirst.ashx` });
   await choose(phone, '账户1', '建设银行基本户');
+  // The rest has a date of its own, which comes into sight while the form goes out.
+  await phone.card('账户1').getByLabel('收款金额').fill('20000');
   await phone.tap('下一步');
   await phone.card('计划1').waitFor();
   await phone.goBack();

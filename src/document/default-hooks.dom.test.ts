@@ -46,10 +46,15 @@ it('puts verification texts under the cells of the named rows', () => {
   expect(send.mock.calls).toEqual([['ck_0_1', '']]);
 });
 
-it('shows as a toast what the server says against the whole form', () => {
+it.each([
+  ['"库存不足"', [['库存不足']]],
+  ['"库存不足|@@||@@|请选择"', [['库存不足；请选择']]],
+  ['""', []],
+  ['null', []],
+])('says as one notice what the server has against the form: %s', (text, told) => {
   ui.toast = vi.fn();
-  expect(runServerScript('SVR_ShowCellsVerifyInfo("list", "0", "num1", "库存不足")')).toBe(true);
-  expect(ui.toast).toHaveBeenCalledWith('库存不足');
+  expect(runServerScript(`SVR_ShowCellsVerifyInfo("list", "0", "num1", ${text})`)).toBe(true);
+  expect(vi.mocked(ui.toast).mock.calls).toEqual(told);
 });
 
 it('shows verification texts as toasts on pages without the document helpers', () => {

@@ -74,6 +74,14 @@ export function showTexts(
   return first;
 }
 
+/** Tells the user several texts as one; nothing where there is none. */
+function tellTexts(text: string | null | undefined): void {
+  const told = String(text ?? '')
+    .split('|@@|')
+    .filter(Boolean);
+  if (told.length) ui.toast(told.join('；'));
+}
+
 /** What server scripts put below the fields of single rows. */
 export function verifyTexts(counts?: 'first' | 'last'): Window['ListView'] {
   const show: ShowVerifyInfo = (name, places, column, text = '') => {
@@ -82,8 +90,7 @@ export function verifyTexts(counts?: 'first' | 'last'): Window['ListView'] {
     const first = showTexts(list, places, column, text, counts);
     if (first < 0) return;
     // Nobody sees what stands on cards under another tab.
-    if (page.currentList && page.currentList !== list)
-      ui.toast(text.split('|@@|').filter(Boolean).join('；'));
+    if (page.currentList && page.currentList !== list) tellTexts(text);
     else page.shownCard = { position: first };
   };
   return { SVR_ShowCellsVerifyInfo: show, SVR_ShowCellsVerifyInfoAndScroll: show };
@@ -104,10 +111,7 @@ export const defaultHooks = {
     currentWindow()?.close();
   },
 
-  SVR_ShowCellsVerifyInfo(_list, _places, _column, text = '') {
-    const told = text.split('|@@|').filter(Boolean);
-    if (told.length) ui.toast(told.join('；'));
-  },
+  SVR_ShowCellsVerifyInfo: (_list, _places, _column, text) => tellTexts(text),
 
   ListView: verifyTexts(),
 

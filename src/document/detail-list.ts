@@ -8,7 +8,7 @@
 import { toRaw } from 'vue';
 import type { Cell, Field, ListView } from '@/shell/page-document';
 import { cardWriter } from './card-writer';
-import { cellContent } from './cells';
+import { cellContent, keepsCell } from './cells';
 import { type DetailCard, DetailLine, findDetailList, placeOf, placesOf } from './detail-rows';
 import { fieldsOf } from './form-fields';
 import { rowKey, rowKeys } from './row-key';
@@ -83,7 +83,8 @@ export class DetailList {
     const place = this.place(row);
     const at = typeof column === 'number' ? column : this.column(column);
     if (place < 0 || at < 0) return false;
-    this.rows[place]![at] = value;
+    const cells = this.rows[place]!;
+    if (!keepsCell(cells[at], value)) cells[at] = value;
     return true;
   }
 

@@ -7,6 +7,7 @@ import { shownList } from './detail-list';
 import type { CardField, DetailCard, DetailLine } from './detail-rows';
 import { eventName } from './field-callback';
 import { optionOf } from './form-fields';
+import { isEmpty } from './values';
 
 /** How a column's event asks for it: `client:HandleFieldFormul("num1",2)`. */
 export interface FormulaCall {
@@ -54,14 +55,14 @@ export function writeCells(line: DetailLine, card: DetailCard, cells: Cells, typ
 export function writeEntry(field: Field, position = -1): void {
   const { line } = shownList(window.newApp ?? {}).lineAt(position) ?? {};
   const column = formulaCall(field)?.column ?? field.dbname ?? '';
-  // A cell may carry more than its value.
-  if (line && !postsAs(line.get(column), field.value)) line.set(column, field.value ?? '');
+  line?.set(column, field.value ?? '');
 }
 
-/** Gives a field a value, with the text that stands for it. */
+/** Gives a field a value, with the text that stands for it. The name of a link is known only to whoever has set it. */
 export function showValue(field: Field, value: Cell): void {
+  const isNamed = field.uitype === 'linkbox' && !isEmpty(value) && postsAs(field.value, value);
   field.value = value as Field['value'];
-  field.text = shownText(field, field.value);
+  if (!isNamed) field.text = shownText(field, field.value);
 }
 
 /** A choice shows the name of its option. */

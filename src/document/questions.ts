@@ -141,14 +141,14 @@ export class Act {
   private undoes(answer: CallbackRecord, sent: ReturnType<Act['look']>, isOvertaken: boolean): boolean {
     const { asksAgain, values = formValues } = this.question;
     const { scripttext = '' } = answer;
-    const bringsCells = scripttext.includes(CELL_UPDATE);
+    const writesCells = scripttext.includes(CELL_UPDATE);
     // A script names lines by their places.
-    if (bringsCells && linesNow() !== sent.lines) return true;
-    if (PRICES.test(scripttext) && linesChanged(sent.values, values())) return true;
+    if (writesCells && linesNow() !== sent.lines) return true;
+    const isTypedInto = () => linesChanged(sent.values, values());
+    if (PRICES.test(scripttext) && isTypedInto()) return true;
     if (asksAgain === 'never' || (asksAgain === 'when overtaken' && !isOvertaken)) return false;
     const isLate = taken.slice(sent.taken).some((act) => act > this.number);
-    // The cells may be those that were typed into.
-    if (isLate || (bringsCells && linesChanged(sent.values, values()))) return true;
+    if (isLate || (writesCells && isTypedInto())) return true;
     return undoesEntries(answer, sent.values, values);
   }
 

@@ -7,7 +7,7 @@ import type { Field } from '@/shell/page-document';
 import { pause } from '@/shell/pause';
 import { nameOf } from './bill-values';
 import { watchEntered } from './entries';
-import { labelOf, shownFields } from './form-fields';
+import { fieldsOf, labelOf, shownFields } from './form-fields';
 
 /** What the user sees in a field, and has to look at again when it changes. Nothing of any other field. */
 type Look = (field: Field) => string | undefined;
@@ -31,14 +31,17 @@ function isNumber(field: Field): boolean {
 export const lookAtChoice: Look = (field) =>
   isNumber(field) ? undefined : String(field.value || field.text || '');
 
-/** What the user sees as chosen, by the names of the fields. */
-const choices = () =>
+/** What fields hold as chosen, by their names. */
+const choices = (fields: readonly Field[]) =>
   new Map(
-    shownFields(window.newApp?.bill?.groups).flatMap((field) => {
+    fields.flatMap((field) => {
       const held = look(field);
       return held === undefined ? [] : [[nameOf(field), { held, label: labelOf(field) }]];
     }),
   );
+
+/** What the user sees as chosen. */
+const seen = () => choices(shownFields(window.newApp?.bill?.groups));
 
 /** Tells the user what has changed since he tapped. */
 export const askToCheck = (changed: string): void => ui.toast(`${changed} ${t('已变更，请核对后重试')}`);
@@ -46,13 +49,13 @@ export const askToCheck = (changed: string): void => ui.toast(`${changed} ${t('�
 /** Takes an answer of the server into the form. */
 export function takeIntoForm(take: () => void): void {
   if (!unseen) return take();
-  const before = choices();
+  // A field that only comes into sight, with what it has held all along, is nothing new.
+  const hidden = fieldsOf(window.newApp?.bill?.groups).flatMap((field) => [field, ...(field.children ?? [])]);
+  const before = new Map([...choices(hidden), ...seen()]);
   const replaced = watchEntered();
   take();
-  for (const [name, { held, label }] of choices()) {
-    const was = before.get(name);
-    // A field that only comes into sight replaces nothing.
-    if (was && held !== was.held) unseen.set(name, label);
+  for (const [name, { held, label }] of seen()) {
+    if (held !== (before.get(name)?.held ?? '')) unseen.set(name, label);
   }
   for (const [name, label] of replaced()) unseen.set(name, label);
 }

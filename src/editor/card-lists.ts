@@ -4,7 +4,6 @@ import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { fieldsOf } from '@/document/form-fields';
 import { isSet } from '@/document/values';
-import { kindOf } from '@/fields/field-kinds';
 import type { Field, Group } from '@/shell/page-document';
 import type { EditorPage } from './editor-page';
 import { cardEvents } from './field-events';
@@ -22,8 +21,6 @@ export interface CardListStyle {
   /** The list whose cards these are. A variant of the page names one of its own. */
   list(page: EditorPage): DetailList;
   events: Record<string, string>;
-  /** The kind of a field on the card, by which the page finds its component. */
-  kindOf(cell: CardField): string;
   /** What a swipe uncovers. */
   buttons: readonly ('edit' | 'delete')[];
   /** While cards can be ticked, single ones can still be deleted. */
@@ -40,10 +37,7 @@ export interface CardListStyle {
   lines?: Partial<Record<string, Component>>;
   /** A title above a card, for the cards that begin with it. */
   heading?(page: EditorPage, card: DetailCard): string;
-  /**
-   * The whole row is a form: its name and what is only read have field components, too. Scripts hear of a changed number
-   * with the position of its row.
-   */
+  /** The whole row is a form: its name and what is only read have field components, too. */
   isForm?: boolean;
   /** Rows that stand for a product have their parts below them. All that is known of either is shown. */
   hasParts?: boolean;
@@ -65,7 +59,6 @@ declare global {
 export const generalCards: CardListStyle = {
   list: ({ details }) => details,
   events: cardEvents,
-  kindOf,
   buttons: ['edit', 'delete'],
 };
 

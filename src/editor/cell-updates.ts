@@ -1,12 +1,11 @@
 /** New cell values that the script of an answer names. They are read out of it; the script itself doesn't run. */
-import { type EncodedCell, postsAs } from '@/document/cells';
+import type { EncodedCell } from '@/document/cells';
 import { listsOf, shownList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { optionOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { amountPlaces } from '@/document/numbers';
 import { CELL_UPDATE } from '@/document/questions';
-import { isEmpty } from '@/document/values';
 import { readCall, readLiteral, split } from '@/shell/literals';
 import type { Cell } from '@/shell/page-document';
 import { withDecimals } from './card-columns';
@@ -106,11 +105,8 @@ function updateCell(
   for (const cell of cellsOf(card).filter(({ dbname }) => dbname === column)) {
     if (source) cell.source = source;
     const value = write(cell, fieldvalue);
-    // What was chosen keeps its name, on the card and in the row: the server doesn't repeat it.
-    const isHeld = (held: unknown) => !source && !isEmpty(value) && postsAs(held, value);
-    if (!isHeld(cell.value)) showValue(cell, value);
+    showValue(cell, value);
     if (isNoChoice(cell)) cell.text = '';
-    const isNew = list.field.dbname === name && !isHeld(list.line(card)?.get(column));
-    if (isNew) list.set(card, column, value);
+    if (list.field.dbname === name) list.set(card, column, value);
   }
 }

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { toRaw } from 'vue';
 import { noteEntered } from '@/document/entries';
 import { completeForm } from '@/document/form-changes';
-import { lastRequest, readEnvelope } from '@/shell/fake-post';
+import { lastRequest, readEnvelope, valueOf } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
@@ -173,21 +173,18 @@ test('an answer names lines by their places, and is asked for again when a line 
   expect(page.lvwData.listview!.rows.map(([title]) => title)).toEqual(['new', 'c']);
 });
 
-test('an answer that writes into lines is asked for again when something was typed there since', async () => {
+test('an answer that writes into lines is asked for again when one was typed into since', async () => {
   const remark = { cansave: 1, display: 'editable' } as const;
   const page = openEditor({ groups: [detailGroup({ title: {}, remark }, [['a', '']])] });
-  const texts = () => {
-    const { infos, details } = page.detailList[0]!;
-    return [infos.pName, ...details].map(({ value }) => value);
-  };
+  const typed = () => page.detailList[0]!.details[0]!;
   vi.mocked(post)
     .mockImplementationOnce(async () => {
-      page.detailList[0]!.details[0]!.value = 'typed';
-      return writes(0, 'remark', '');
+      typed().value = 'mine';
+      return writes(0, 'remark', 'theirs');
     })
     .mockResolvedValueOnce(writes(0, 'title', 'new'));
   await page.listCallback(choice);
-  expect(texts()).toEqual(['new', 'typed']);
+  expect([valueOf('lines'), typed().value]).toEqual([expect.stringContaining('mine'), 'mine']);
 });
 
 test('what a choice posts, and where to, follows from its shape', async () => {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { DetailCard } from '@/document/detail-rows';
 import { detailGroup, openEditor } from './fake-editor';
 import { type LineTaking, takeSavedLines } from './line-page';
 
@@ -9,16 +10,19 @@ const receive = (line: object) =>
   app.MessagePoll.__evmsgfunStruct.find(({ msgid }) => msgid === 'saved')!.fun(line as never);
 
 test.each<LineTaking>(['all', 'values', 'entries', 'row'])(
-  'a saved line leaves a cell its options, unless something else was chosen (%s)',
+  'what comes back from the page of a line leaves the choices on its card (%s)',
   (taking) => {
     const columns = { title: {}, level: { uitype: 'selectbox', display: 'editable' }, num1: {} };
     const page = openEditor(
       { groups: [detailGroup(columns, [['轴承', choice, 1]])] },
       { script: () => takeSavedLines('saved', undefined, taking) },
     );
-    receive({ rowIndex: 0, title: '轴承', level: '2', num1: '5' });
-    expect([...page.details.rows[0]!]).toEqual(['轴承', choice, '5']);
-    receive({ rowIndex: 0, title: '轴承', level: '3', num1: '5' });
-    expect([...page.details.rows[0]!]).toEqual(['轴承', '3', '5']);
+    for (const level of ['2', '3']) {
+      receive({ rowIndex: 0, title: '轴承', level, num1: '5' });
+      window.dealListview!(page, page.bill.groups!);
+      const [{ details, infos }] = page.detailList as [DetailCard];
+      expect([Number(infos.pNum.value), String(details[0]!.value), details[0]!.text]).toEqual([5, level, `${level}级`]); // prettier-ignore
+      expect(details[0]!.source).toEqual({ options });
+    }
   },
 );

@@ -3,7 +3,7 @@
  * there. Both pages run the same private script.
  */
 import { nameOf } from '@/document/bill-values';
-import { postsAs } from '@/document/cells';
+import { withChoice } from '@/document/cells';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { takeEditedLine } from '@/document/entries';
 import { fieldNamed, fieldsOf, optionOf } from '@/document/form-fields';
@@ -133,12 +133,9 @@ export function takeLine(
     if (!isLeftOut || !isEmpty(given[name])) values[name] = given[name];
   }
   const cells = new DetailLine(list.headers, row);
-  const columns = taking === 'row' ? list.headers.map(({ dbname = '' }) => dbname) : Object.keys(values);
-  for (const name of columns) {
-    const value = name in values ? (values[name] as Cell) : '';
-    // A cell may carry more than its value.
-    if (!postsAs(cells.get(name), value)) cells.set(name, value);
-  }
+  if (taking === 'row')
+    for (const { dbname = '' } of list.headers) if (!(dbname in values)) cells.set(dbname, '');
+  for (const name of Object.keys(values)) cells.set(name, withChoice(cells.get(name), values[name] as Cell));
   if (taking === 'row' && isEmpty(values[quantity])) delete values[quantity];
   if (!card) return undefined;
   // The same number written again is no entry.

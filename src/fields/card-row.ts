@@ -1,6 +1,6 @@
 /** The row behind the detail card on which a field stands. */
 import { toRaw } from 'vue';
-import { cellContent, isEncoded } from '@/document/cells';
+import { withChoice } from '@/document/cells';
 import { findField, listOfField } from '@/document/detail-list';
 import { noteQuantity } from '@/document/quantity-steps';
 import type { Cell, Field } from '@/shell/page-document';
@@ -64,16 +64,6 @@ export function noteCount(field: Field, position = -1, steps?: number): (() => v
   return row === undefined ? undefined : noteQuantity(row, field.dbname ?? '', steps);
 }
 
-/**
- * Writes what was chosen in a field. A plain cell stays plain. An encoded one keeps what else it carries, such as the
- * options of its row, and gets the text too.
- */
-export function writeChoice(field: Field, position: number | undefined): void {
-  const { value, text } = field;
-  changeCell(field, position, (old) => {
-    if (isEncoded(value) || !isEncoded(old)) return value;
-    const { links, source, files } = cellContent(old);
-    const link = links?.[0] && { ...links[0], title: text };
-    return `__json:${JSON.stringify({ fieldvalue: value, text, links: link && [link], source, files })}`;
-  });
-}
+/** Writes what was chosen in a field. */
+export const writeChoice = (field: Field, position: number | undefined): void =>
+  changeCell(field, position, (old) => withChoice(old, field.value, field.text));

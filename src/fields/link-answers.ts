@@ -9,7 +9,7 @@ import { fillFields, type Row } from './fill-rule';
 import { formFields, formTitle } from './form';
 import { noteValues } from './former-values';
 import type { LinkControl } from './link-control';
-import type { PickedRow, PickerAnswer, PickerAnswers } from './picker-answers';
+import { type PickedRow, type PickerAnswer, type PickerAnswers, takenOf } from './picker-answers';
 
 declare global {
   interface PageRoot {
@@ -118,19 +118,9 @@ const handlers: {
 
   listMultiCb(field, { cbList, isCleared }) {
     if (!cbList?.length && !isCleared) return;
-    const texts: unknown[] = [];
-    const values: unknown[] = [];
-    for (const { cols, row } of cbList ?? []) {
-      cols.forEach(({ dbname = '' }, place) => {
-        const { text, value } = cellContent(row[place]);
-        if (dbname === 'ID' || dbname === 'codeProductID') values.push(value);
-        if (dbname === 'title' || dbname === 'codeProduct') texts.push(text);
-        if (dbname === 'xlh') texts.push(`(${text})`);
-      });
-    }
+    const { text, values } = takenOf(cbList ?? []);
     const isOne = formTitle().includes(t('质检明细'));
-    // A serial number stands right behind the product's name.
-    field.take(texts.join(',').split(',(').join('('), (isOne ? values.slice(0, 1) : values).join(','));
+    field.take(text, (isOne ? values.slice(0, 1) : values).join(','));
   },
 
   assignKu(field, { text, value }) {

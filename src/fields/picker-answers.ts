@@ -1,10 +1,27 @@
 /** What pickers answer. The member `cbModel` tells the kinds apart. */
+import { cellContent } from '@/document/cells';
 import type { FieldCallback } from '@/shell/page-document';
 
 /** A row of a list, with the records of its columns. */
 export interface PickedRow {
   cols: { id?: string; dbname?: string }[];
   row: unknown[];
+}
+
+/** What a field takes of several rows: their names, and the value of each. */
+export function takenOf(rows: readonly PickedRow[]): { text: string; values: unknown[] } {
+  const texts: unknown[] = [];
+  const values: unknown[] = [];
+  for (const { cols, row } of rows) {
+    cols.forEach(({ dbname = '' }, place) => {
+      const { text, value } = cellContent(row[place]);
+      if (dbname === 'ID' || dbname === 'codeProductID') values.push(value);
+      if (dbname === 'title' || dbname === 'codeProduct') texts.push(text);
+      if (dbname === 'xlh') texts.push(`(${text})`);
+    });
+  }
+  // A serial number stands right behind the product's name.
+  return { text: texts.join(',').split(',(').join('('), values };
 }
 
 /** A person with whom a document is shared, and what they may do. */

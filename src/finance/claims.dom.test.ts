@@ -99,9 +99,13 @@ it('switches the payee once a second, and takes the one that the server names', 
 it('asks the user to look at a payee that a save has brought', async () => {
   const kind = { ...field('PayeeType', '0'), callback: [{ procname: 'PayeeChange' }] };
   const payee = { ...field('Payee', 'a'), title: '收款人' };
-  const account = { ...payee, dbname: 'BankAccount', title: '收款账号', value: 7, text: '工行 1234' };
-  const page = openClaim([{ dbname: 'PaybackInfo', fields: [kind, payee, account] }]);
-  const fields = [kind, { ...payee, value: 'b' }, { ...account, value: 8, text: '建行 5678' }];
+  const account = { ...payee, dbname: 'BankAccount', title: '收款账号', value: '', text: '' };
+  // What only comes into sight is nothing new.
+  const bank = { ...payee, dbname: 'Bank', title: '开户行', value: '建行' };
+  const page = openClaim([
+    { dbname: 'PaybackInfo', fields: [kind, payee, account, { ...bank, visible: false }] },
+  ]);
+  const fields = [kind, { ...payee, value: 'b' }, { ...account, value: 8, text: '建行 5678' }, bank];
   const renewed = { dbname: 'PaybackInfo', fields };
   const callback = { layouts: [{}, {}, renewed], newbill: { groups: [renewed] } };
   vi.mocked(post)

@@ -6,6 +6,7 @@ import { rowKeys } from '@/document/row-key';
 import { fillTemplate } from '@/document/templates';
 import { createCard } from '@/editor/card';
 import { cardStamp } from '@/editor/card-stamps';
+import { editorKinds } from '@/editor/field-kinds';
 import { t } from '@/shell/language';
 import type { Cell, Field, ListView, SourceTable } from '@/shell/page-document';
 import { CardColumns } from '@/editor/card-columns';
@@ -19,6 +20,12 @@ interface ExpenseTable extends SourceTable {
 
 /** The amounts are what approvers may change. */
 const isAmount = (title = '') => title === t('审批金额') || title === t('使用金额');
+
+/** The type of its column says which input an amount has; where it names none, its kind does. */
+const withInput = (amount: CardField): CardField => {
+  const { dbtype = '' } = amount;
+  return editorKinds[dbtype] ? { ...amount, uitype: dbtype } : amount;
+};
 
 /** Titles for columns that come without one. */
 const titles: Record<string, string | undefined> = {
@@ -71,7 +78,7 @@ function tableCards({ cols = [], rows = [], layout }: ExpenseTable, cardCount: n
       if (isAmount(caption)) {
         field.max = fill(entry.maxv);
         field.min = fill((entry as { minv?: unknown }).minv);
-        card.details.push(field);
+        card.details.push(withInput(field));
         continue;
       }
       if (text === '{@title}') field.title = caption || t('主题');
@@ -92,7 +99,8 @@ function expenseCards(list: ListView, cardCount: number): DetailCard[] {
   return cardsOf(list.rows ?? [], cardCount, cell, (card, row) => {
     columns.headers.forEach((header: CardField, place) => {
       const field = plainField(header, row[place]);
-      (isAmount(header.exectitle) ? card.details : card.infos.pInfos).push(field);
+      if (isAmount(header.exectitle)) card.details.push(withInput(field));
+      else card.infos.pInfos.push(field);
     });
   });
 }

@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 
 import { ExpensePage } from './expense-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import type { CardField } from '@/document/detail-rows';
 import type { EditorPage } from '@/editor/editor-page';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
@@ -90,11 +91,7 @@ it('the approval of expenses shows a table of templates', () => {
 });
 
 function draw(page: EditorPage) {
-  const observer = class {
-    observe() {}
-    disconnect() {}
-  };
-  vi.stubGlobal('ResizeObserver', observer);
+  vi.stubGlobal('ResizeObserver', class { observe() {} disconnect() {} }); // prettier-ignore
   const props = { page, group: page.bill.groups![0]! };
   return mount(GroupSection, { props, global: { components: fieldComponents } });
 }
@@ -103,34 +100,38 @@ const claims = [
   [5, 80],
   [6, 20],
 ];
-function olderList(caption: string, uitype: string, amount: object): Group {
-  const layout = { fields: [{ text: '{@money}', ...amount }] };
-  const table = { cols: [{ id: 'id' }, { id: 'money' }], rows: claims, layout };
-  return { caption, visible: true, fields: [{ type: 'listview', uitype, source: { table } }] };
+function olderList(group: string, uitype: string, amount: object): Group {
+  const table = {
+    cols: [{ id: 'id' }, { id: 'money' }],
+    rows: claims,
+    layout: { fields: [{ text: '{@money}', ...amount }] },
+  };
+  return { caption: group, visible: true, fields: [{ type: 'listview', uitype, source: { table } }] };
 }
 const approvals: Record<string, (kind: object) => Group> = {
   费用报销审批: (kind) =>
     olderList('报销明细', 'bill.listinfo.hidden.paybxlist', { caption: '审批金额', ...kind }),
   报销出账: (kind) => olderList('抵扣详情', 'bill.list.hidden.payjk', { caption: '使用金额', ...kind }),
   审批执行: (kind) =>
-    detailGroup({ id: {}, money: { exectitle: '审批金额', ...kind } as object }, claims, {
+    detailGroup({ id: {}, money: { exectitle: '审批金额', ...kind } as CardField }, claims, {
       dbname: 'bxlist',
     }),
 };
-const kinds = [{ dbtype: 'money' }, { uitype: 'moneybox' }, { dbtype: 'money', uitype: 'fmoneybox' }];
 
-it.each(Object.keys(approvals).flatMap((title) => kinds.map((kind) => [title, kind] as const)))(
-  'an amount that is changed on the cards of %s changes the total: %o',
-  async (caption, kind) => {
+it.each(Object.keys(approvals))('what is approved on the cards of %s changes the total', async (caption) => {
+  for (const kind of [
+    { dbtype: 'money' },
+    { uitype: 'moneybox' },
+    { dbtype: 'money', uitype: 'textlabel' },
+  ]) {
     const total = { id: '@__sp_money', value: '100.00' };
     const groups = [approvals[caption]!(kind), { fields: [total] }];
-    const page = openEditor({ caption, groups }, { page: new ExpensePage() });
-    const view = draw(page);
+    const view = draw(openEditor({ caption, groups }, { page: new ExpensePage() }));
     await view.find('input').setValue('50');
     expect(Bill.NetVerGetBillCBParams().get('@__sp_money')).toBe('70.00');
-    expect(view.find('article').text()).not.toContain('删除');
-  },
-);
+    expect(view.text()).not.toMatch(/编辑|删除/);
+  }
+});
 
 it('a script that shares costs out hears on which card a ratio has changed', async () => {
   const ratio = { display: 'editable', uitype: 'numberbox' };

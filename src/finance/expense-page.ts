@@ -4,19 +4,12 @@ import type { CardField, DetailCard } from '@/document/detail-rows';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed, fieldsOf, lastNamed } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
-import { kindOf } from '@/fields/field-kinds';
 import type { Tick } from '@/fields/tick-control';
 import { t } from '@/shell/language';
 import type { Cell, Field, FieldOption, PageDocument, ToolButton } from '@/shell/page-document';
 import { ApprovedAmount } from './approved-amount';
 import { addField, CardBuilder, type CardForm } from '@/editor/card-builder';
-import {
-  type CardListStyle,
-  type CardStyles,
-  cardStyles,
-  generalCards,
-  processCards,
-} from '@/editor/card-lists';
+import { type CardStyles, cardStyles, generalCards, processCards } from '@/editor/card-lists';
 import { buildExpenseCards } from './expense-cards';
 import { lineButtonTitle, tapLineButton } from './claim-lines';
 import ClaimHead from './ClaimHead.vue';
@@ -24,7 +17,6 @@ import DetailLines from '@/editor/DetailList.vue';
 import { EditorPage } from '@/editor/editor-page';
 import ExpenseCard from './ExpenseCard.vue';
 import { cardEvents } from '@/editor/field-events';
-import { editorKinds } from '@/editor/field-kinds';
 import { editorRules } from '@/editor/field-rules';
 import { type FieldRule, type FormPlace, isTitled } from '@/editor/form-place';
 import { changeKinds, openPaymentDetails } from './payment-details';
@@ -93,12 +85,10 @@ const fieldRules: FieldRule[] = markRaw([
 const face = markRaw(ExpenseCard) as Component;
 const lines = { ...generalCards, face };
 const approved = { ...lines, buttons: [] };
-const amounts: CardListStyle = {
+const amounts = {
   ...generalCards,
   buttons: [],
   events: { ...cardEvents, inputtextchange: 'sumvUpdateBXsp' },
-  // What an amount is may only be told by the type of its column.
-  kindOf: (cell) => [kindOf(cell), cell.dbtype ?? ''].find((kind) => editorKinds[kind]) ?? '',
 };
 const isMoney = ({ dbtype, uitype }: CardField) => dbtype === 'money' || uitype === 'moneybox';
 
@@ -233,6 +223,10 @@ export class ExpensePage extends EditorPage {
   getSectionValue({ details, dotTotalAmount }: DetailCard): string {
     const sort = lastNamed(details, 'Sort')?.value ?? '';
     return `${sort}(${t('合计')}:${dotTotalAmount ?? ''})`;
+  }
+  /** Scripts that share costs out are told the position of a card as that of its row, too. */
+  override sumvUpdate(field?: Field, position?: number, row = position) {
+    super.sumvUpdate(field, position, row);
   }
   getBxBtnTitleWithIndex(index: number) {
     return lineButtonTitle(this, index);

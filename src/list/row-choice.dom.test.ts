@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { line, title } from '@/cards/card-steps';
 import { listHooks, listScript } from '@/cards/list-script';
+import { type PickedRow, takenOf } from '@/fields/picker-answers';
 import { listOf, openList, posted, titles } from './fake-list';
 import { RowChoice } from './row-choice';
 
@@ -61,22 +62,19 @@ test('what the field holds comes ticked, and a search loses none of it', async (
   await page.search('c');
   page.liClick(page.list[0]!);
   page.save();
-  expect(answerOf(effects())).toEqual(['answer', 'listMultiCb', ['c,c1', 'b1,b', 'x1,x'], [['close']]]);
+  expect(answerOf(effects())).toEqual(['answer', 'listMultiCb', ['c,c1', 'b,b1', 'x1,x'], [['close']]]);
 });
 
-test('a name may hold commas', async () => {
-  const { page, effects } = await open({ defaultVal: 'x1', defaultText: '螺栓,M8' });
-  page.liClick(page.list[0]!);
+test.each([
+  ['nothing', 'x1', '螺栓,M8', '螺栓,M8'],
+  ['a', 'x1,y1', '螺栓,M8,垫圈', 'a,螺栓,M8,垫圈'],
+  ['b', 'x1,b1', '螺栓,M8,b', '螺栓,M8'],
+])('names with commas stay when somebody taps %s', async (tapped, defaultVal, defaultText, text) => {
+  const { page, effects } = await open({ defaultVal, defaultText });
+  for (const card of page.list) if (card.sourceData.row!.includes(tapped)) page.liClick(card);
   page.save();
-  expect(answerOf(effects())[2]).toEqual(['a,a1', 'x1,螺栓,M8']);
-});
-
-test('the same choice leaves the field the text that it has', async () => {
-  const { page, effects } = await open({ defaultVal: 'x1,b1', defaultText: '螺栓,M8,b' });
-  page.liClick(page.list[1]!);
-  page.liClick(page.list[1]!);
-  page.save();
-  expect(effects()[0]).toEqual(['message', 'answer', { cbModel: 'listMultiCb', cbList: [] }]);
+  const [[, , { cbList }]] = effects() as [[string, string, { cbList: PickedRow[] }]];
+  expect(takenOf(cbList).text).toBe(text);
 });
 
 test('the field is told when the user has taken its choice back', async () => {

@@ -4,7 +4,7 @@ import { cardCell, type ListCard } from '@/cards/card';
 import { pickedRowStatus } from '@/cards/status-tags';
 import { cellContent } from '@/document/cells';
 import { valuesIn } from '@/fields/options';
-import type { PickedRow } from '@/fields/picker-answers';
+import { type PickedRow, takenOf } from '@/fields/picker-answers';
 import { answerOpener } from '@/frame/picker-answer';
 import { ListPage } from './list-page';
 import { listenForSearch } from './page-messages';
@@ -16,11 +16,33 @@ function keyOf(card: ListCard): string {
   return String(cellContent(cell).value || JSON.stringify(card.sourceData.row));
 }
 
-/** A row of which only this is known: it was chosen earlier, and the list hasn't come to it. */
-const earlierRow = (value: string, text = value): PickedRow => ({
-  cols: [{ dbname: 'ID' }, { dbname: 'title' }],
-  row: [value, text],
-});
+/** What the field held, as far as the list hasn't come to it. Names may have commas in them: they stay together. */
+class EarlierChoice {
+  constructor(
+    private readonly values: string[] = [],
+    private names: string[] = [],
+  ) {}
+
+  /** The list has come to a row: whether the field held it. */
+  take(value: string, name: string): boolean {
+    const { values, names } = this;
+    const place = values.indexOf(value);
+    if (place < 0) return false;
+    if (names.length === values.length) names.splice(place, 1);
+    else this.names = valuesIn(`,${names.join()},`.replace(`,${name},`, ',').slice(1, -1));
+    values.splice(place, 1);
+    return true;
+  }
+
+  get rows(): PickedRow[] {
+    const [ID, title] = [{ dbname: 'ID' }, { dbname: 'title' }];
+    return this.values.map((value, place) =>
+      place || !this.names.length
+        ? { cols: [ID], row: [value] }
+        : { cols: [ID, title], row: [value, this.names.join()] },
+    );
+  }
+}
 
 export class RowChoice extends ListPage {
   queryProfile = plainQuery;
@@ -32,8 +54,7 @@ export class RowChoice extends ListPage {
   chosen = new Map<string, PickedRow>();
   /** The field has a choice already. */
   private hadChoice = false;
-  /** The keys of that choice, if the field has a text for it, too. */
-  private namedKeys?: string[];
+  private earlier = new EarlierChoice();
 
   get isSort(): boolean {
     return false;
@@ -48,20 +69,20 @@ export class RowChoice extends ListPage {
 
   pageReady(document: ListPage['qvml']): void {
     const values = valuesIn(document.defaultVal);
-    const texts = valuesIn(document.defaultText);
-    // Names may hold commas, too.
-    const names = values.length === 1 && texts.length ? [texts.join()] : texts;
-    const named = names.length === values.length ? names : values;
-    this.chosen = new Map(values.map((value, place) => [value, earlierRow(value, named[place])]));
-    this.hadChoice = this.chosen.size > 0;
-    this.namedKeys = texts.length ? [...this.chosen.keys()] : undefined;
+    const names = valuesIn(document.defaultText);
+    this.hadChoice = values.length > 0;
+    this.earlier = new EarlierChoice(values, names.length ? names : [...values]);
     this.groupIndex = 0;
     super.pageReady(document);
   }
 
   async getListData(conditions?: Record<string, unknown>, number?: number): Promise<void> {
     await super.getListData(conditions, number);
-    for (const card of this.list) card.checked = this.chosen.has(keyOf(card));
+    for (const card of this.list) {
+      const [key, row] = [keyOf(card), toRaw(card.sourceData) as PickedRow];
+      if (this.earlier.take(key, takenOf([row]).text)) this.chosen.set(key, row);
+      card.checked = this.chosen.has(key);
+    }
   }
 
   testStatus(status: string): string {
@@ -78,23 +99,13 @@ export class RowChoice extends ListPage {
     else this.chosen.delete(keyOf(card));
   }
 
-  /** The choice is the one that the field has a text for. */
-  private get isNamed(): boolean {
-    const { namedKeys, chosen } = this;
-    return namedKeys?.length === chosen.size && namedKeys.every((key) => chosen.has(key));
-  }
-
-  /**
-   * Answers with the chosen rows in the order of the list, and then those that it doesn't show. The same choice as before
-   * changes nothing: the text of the field may say more of it than is known here.
-   */
+  /** Answers with the chosen rows in the order of the list, and then those that it doesn't show. */
   save(): void {
     const shown = this.list.filter(({ checked }) => checked);
     const keys = new Set(shown.map(keyOf));
     const others = [...this.chosen].filter(([key]) => !keys.has(key)).map(([, row]) => row);
-    const rows = [...shown.map(({ sourceData }) => toRaw(sourceData)), ...others];
-    const cbList = this.isNamed ? [] : rows;
-    const isCleared = this.hadChoice && !rows.length;
+    const cbList = [...shown.map(({ sourceData }) => toRaw(sourceData)), ...others, ...this.earlier.rows];
+    const isCleared = this.hadChoice && !cbList.length;
     answerOpener(this.cbName, { cbModel: 'listMultiCb', cbList, ...(isCleared && { isCleared }) });
   }
 }

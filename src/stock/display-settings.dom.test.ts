@@ -64,22 +64,21 @@ test('what a private script changes in the groups is saved, too', async () => {
 });
 
 test.each([
-  ['a failure', () => Promise.reject(new Error('down'))],
-  ['a refusal', async () => answer("window.ListView.SVR_ShowCellsVerifyInfo('base','0','a','没有权限')")],
-  [
-    'a refusal that scrolls',
-    async () => answer("window.ListView.SVR_ShowCellsVerifyInfoAndScroll('base','0','a','没有权限')"),
-  ],
-  ['a notice', async () => answer("ui.toast('没有权限')")],
-])('after %s the switches stand as the server holds them', async (kind, reply) => {
-  const notice = vi.spyOn(ui, 'toast');
-  posted.mockImplementationOnce(reply);
+  undefined,
+  `window.ListView.SVR_ShowCellsVerifyInfo('base','0','a','没有权限')`,
+  `window.ListView.SVR_ShowCellsVerifyInfoAndScroll('base','0','a','没有权限')`,
+  `ui.toast('没有权限')`,
+  `ui.error('没有权限')`,
+])('the switches stand as the server holds them after a failure or a refusal: %s', async (refusal) => {
+  document.body.innerHTML = '';
+  if (refusal) posted.mockResolvedValueOnce(answer(refusal));
+  else posted.mockRejectedValueOnce(new Error('down'));
   await saved(page, 0);
   expect(states().slice(0, 2)).toEqual([
     [true, true],
     [true, true],
   ]);
-  if (kind !== 'a failure') expect(notice.mock.lastCall![0]).toBe('没有权限');
+  expect(document.querySelector('.toast-box')?.textContent).toBe(refusal && '没有权限');
 });
 
 const answer = (scripttext: string) => ({ body: { callback: { scripttext } } });

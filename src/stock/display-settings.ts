@@ -6,7 +6,7 @@ import type { TopBarRecord } from '@/frame/top-bar';
 import { postAndAsk } from '@/shell/consent';
 import { t } from '@/shell/language';
 import type { BillRecord, Field, FieldOption, PageDocument } from '@/shell/page-document';
-import { readsAsSuccess } from '@/shell/requests';
+import { tellsFailure } from '@/shell/requests';
 import { currentWindow, windowDocument } from '@/shell/surface';
 
 export interface Setting {
@@ -33,7 +33,7 @@ const settingOf = ({ dbname = '', source, defvalue, visible }: Field): Setting =
 });
 
 /** What the server says against rows of a list, and against the page. */
-const VERIFICATION = /window\.ListView\.SVR_ShowCellsVerifyInfo(?:AndScroll)?/;
+const VERIFICATION = /(?:window\.)?ListView\.SVR_ShowCellsVerifyInfo(?:AndScroll)?/;
 const NOTICE = 'SVR_ShowCellsVerifyInfo';
 
 export class DisplaySettings {
@@ -130,7 +130,7 @@ export class DisplaySettings {
       void ui.CQVMLPageHandle(answer, url);
       return true;
     }
-    const isRefused = VERIFICATION.test(script) || (script.includes('ui.toast(') && !readsAsSuccess(script));
+    const isRefused = VERIFICATION.test(script) || tellsFailure(script);
     // The first call is about the settings; there are no rows that others could mean.
     if (isRefused) runScript(script.replace(VERIFICATION, NOTICE));
     else app.RefreshPage('opener');
