@@ -185,21 +185,19 @@ export const pages: Pages = {
   [`${server}appEquipment/equipmentCodeScan/`]: callFor,
 };
 
-const open = (jobs: Job[]) => jobs.filter(({ state }) => state.startsWith('待')).length;
-
 export const entries: Entry[] = [
   {
     title: '点检任务',
     ico: 'task',
     url: `${server}appMinOrIns/insTask`,
-    count: (company) => open(work(company).inspections),
+    count: (company) => work(company).inspections.length,
     unit: '条',
   },
   {
     title: '维修任务',
     ico: 'approval',
     url: `${server}appRepair/repairList`,
-    count: (company) => open(work(company).repairs),
+    count: (company) => work(company).repairs.length,
     unit: '条',
   },
   { title: '安灯列表', ico: 'warning', url: `${server}appAndEng/andEngList` },

@@ -5,7 +5,7 @@ import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import { invoiceTypes, priceFor, round } from '../company/prices.ts';
 import { productByCode } from '../company/products.ts';
-import { notShared } from '../company/sales.ts';
+import { isDraft, notShared } from '../company/sales.ts';
 import { call, callWith, changedElsewhere, type Form, message, run, sheet } from '../framework/answers.ts';
 import { OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
@@ -131,10 +131,10 @@ const changeContract = formPage<OpenContract>({
   },
   save(request, opened) {
     const { contract, lines } = opened;
-    if (contract?.state !== '待审批') return changedElsewhere(request);
+    if (!contract || !isDraft(contract)) return changedElsewhere(request);
     const { title, customer, date, end, amount } = check(request, opened);
     linesOf(request, contract).splice(0, Infinity, ...lines.lines);
-    Object.assign(contract, { title, customer, date, end, amount });
+    Object.assign(contract, { title, customer, date, end, amount, state: '待审批' });
     return '保存成功';
   },
 });
@@ -164,7 +164,8 @@ function saveNew(request: PageRequest, opened: OpenContract): PageDocument | str
   const { amount, ...head } = check(request, opened);
   if (!request.has('approver')) return sheet(request, '合同结算', settlement(request, opened, amount));
   if (!request.text('approver')) refuse('请选择审批人');
-  if (request.number('plan') === INSTALMENTS && !opened.hasPlan) refuse('请设置分期计划');
+  const inParts = request.number('plan') === INSTALMENTS;
+  const instalments = inParts ? opened.instalments : [{ share: 1, due: day(30) }];
   const { contracts } = company.sales;
   const id = Math.max(...contracts.map((one) => one.id)) + 1;
   const { lines } = opened.lines;
@@ -173,6 +174,7 @@ function saveNew(request: PageRequest, opened: OpenContract): PageDocument | str
     id,
     code: `HT${String(id).padStart(4, '0')}`,
     amount,
+    instalments: instalments ?? refuse('请设置分期计划'),
     product: lines[0]!.product,
     left: new Map(lines.map(({ product, quantity }) => [product, quantity])),
     sharing: notShared(),
