@@ -43,6 +43,38 @@ test('a list comes page by page, sorted, searched and filtered', async () => {
   expect(hit.page!.recordcount).toBeLessThan(10);
 });
 
+test('the home counts what its lists show', async () => {
+  interface Tile {
+    title: string;
+    url: string;
+    number: number;
+  }
+  interface Home {
+    body: { chome: { areas: { icos?: Tile[]; rowitem?: Tile[] }[] } };
+  }
+  const tilesOf = async (url: string) =>
+    (await client.post<Home>(url)).body.chome.areas.flatMap(({ icos = [], rowitem = [] }) => [
+      ...icos,
+      ...rowitem,
+    ]);
+  /** Lists of the older interface answer another command. */
+  const countOf = async (url: string) => {
+    const list = await client.post<ListView>(url, { values: { __msgid: 'ReportCallBack' } });
+    if (list.page) return list.page.recordcount;
+    const { body } = await client.post(url, { values: { __msgid: 'refresh' } });
+    return body?.source?.table?.page?.recordcount;
+  };
+  const tiles = await tilesOf(home);
+  const subjects = tiles.filter(({ url }) => url.includes('subject='));
+  for (const { url } of subjects) tiles.push(...(await tilesOf(url)));
+  const wrong = [];
+  for (const { title, url, number } of tiles.filter((tile) => tile.number)) {
+    const count = await countOf(url);
+    if (count !== undefined && count !== number) wrong.push([title, number, count]);
+  }
+  expect(wrong).toEqual([]);
+});
+
 test('faults last as long as they are told to', async () => {
   await client.service('faults', { fail: 'refuse', times: 2 });
   const states = [await client.post(home), await client.post(home), await client.post(home)];

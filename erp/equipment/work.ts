@@ -56,8 +56,11 @@ const saveButtons = (title: string): ToolButton[] => [
   { dbname: 'bill.dosave', cmdkey: 'bill.dosave', title },
 ];
 
-const jobIn = (request: PageRequest, list: keyof Work): Job =>
-  request.named(work(request.company)[list], 'id') ?? refuse('该任务已不存在');
+/** What is done stays so. */
+function jobIn(request: PageRequest, list: keyof Work): Job {
+  const job = request.named(work(request.company)[list], 'id') ?? refuse('该任务已不存在');
+  return job.state.startsWith('待') ? job : refuse('该任务已完成');
+}
 
 const head = ({ machine, title }: Job) =>
   field.group('base', '基本信息', [
@@ -227,5 +230,6 @@ export const english = {
   外观清洁: 'Cleanliness',
   油位: 'Level of oil',
   运行声音: 'Sound',
+  该任务已完成: 'This job is done',
   该任务已不存在: 'This job no longer exists',
 };

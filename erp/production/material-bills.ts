@@ -58,7 +58,7 @@ const billList = (title: string, kind: BillKind, form: string): Page =>
       },
       { dbname: 'ord', value: ({ id }) => id },
     ],
-    link: `../../../../${bill}?kind=${kind}&ord={@ord}`,
+    link: `${'../'.repeat(8)}${bill}?kind=${kind}&ord={@ord}`,
     tools: [addButton(form)],
   });
 

@@ -8,8 +8,11 @@ import type { PageRequest } from '../framework/page.ts';
 export const scanButton = (name: string, ...args: string[]) =>
   `<img onclick="${name}(${['this', ...args.map((arg) => `'${arg}'`)].join()})">`;
 
+/** The forms lie in folders of several depths: the client goes on from the root when there are too many steps up. */
+const warehouses = `${'../'.repeat(8)}sysn/view/store/warehouse/WarehouseTree.ashx`;
+
 export const warehouseField = (dbname: string, title: string, chosen?: Warehouse): Field =>
-  link(dbname, title, chosen, '../../../../sysn/view/store/warehouse/WarehouseTree.ashx', {
+  link(dbname, title, chosen, warehouses, {
     ...required,
     remark: scanButton('getIntoCkScanfPage', '1'),
   });

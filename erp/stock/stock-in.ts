@@ -521,7 +521,10 @@ const addByScan = formPage({
     return {
       title: '扫码入库',
       groups: [
-        field.group('base', '基本信息', [warehouseField('ck', '入库仓库', company.warehouses[0])]),
+        field.group('base', '基本信息', [
+          // The client doesn't scan it here.
+          { ...warehouseField('ck', '入库仓库', company.warehouses[0]), remark: '' },
+        ]),
         details({ lines, scanned: new Set() }, { columns: shown }),
       ],
       tools: [scanTool, saveButton('确认入库')],
