@@ -2,7 +2,7 @@
 import type { ToolButton } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { day, month } from '../company/dates.ts';
-import { call, run } from '../framework/answers.ts';
+import { call, fromRoot, run } from '../framework/answers.ts';
 import { recordToRead } from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
@@ -116,7 +116,7 @@ const reports = list(
     cell('open', ({ state }) => (state === '待审批' ? 1 : 0)),
   ],
   // The home of site workers shows the list, too, and lies in another folder.
-  [addButton(`${'../'.repeat(8)}${folder}ConstructionReport.ashx`)],
+  [addButton(fromRoot(`${folder}ConstructionReport.ashx`))],
 );
 
 const issues = list('IssuesList', '整改问题', [
