@@ -46,7 +46,7 @@ const work: Record<string, [title: string, amount: number, unit: string, state: 
     ['空压机基础验收', 12, '立方米', '审批通过|不合格'],
   ],
   WageSettingSchedule: [
-    [`电气组${month()}工资`, 186, '小时', '待审批|未结算'],
+    [`电气组${month()}工资`, 186, '小时', '审批通过|未结算'],
     [`安装组${month()}工资`, 240, '小时', '审批通过|已结算'],
   ],
 };
