@@ -41,9 +41,6 @@ export interface Contract extends Deal {
   state: '待审批' | '审批退回' | '执行中' | '已完成';
 }
 
-/** Nobody has approved it yet, so it can be changed. */
-export const isDraft = ({ state }: Contract) => state === '待审批' || state === '审批退回';
-
 export interface Project extends Deal {
   /** Nobody looks after a project in the pool. */
   keeper?: Employee;

@@ -5,7 +5,7 @@ import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import { invoiceTypes, priceFor, round } from '../company/prices.ts';
 import { productByCode } from '../company/products.ts';
-import { isDraft, notShared } from '../company/sales.ts';
+import { notShared } from '../company/sales.ts';
 import { call, callWith, changedElsewhere, type Form, message, run, sheet } from '../framework/answers.ts';
 import { OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
@@ -131,10 +131,10 @@ const changeContract = formPage<OpenContract>({
   },
   save(request, opened) {
     const { contract, lines } = opened;
-    if (!contract || !isDraft(contract)) return changedElsewhere(request);
-    const { title, customer, date, end, amount } = check(request, opened);
+    if (!contract || !['待审批', '审批退回'].includes(contract.state)) return changedElsewhere(request);
+    const changed = check(request, opened);
     linesOf(request, contract).splice(0, Infinity, ...lines.lines);
-    Object.assign(contract, { title, customer, date, end, amount, state: '待审批' });
+    Object.assign(contract, { ...changed, state: '待审批' });
     return '保存成功';
   },
 });
@@ -153,7 +153,15 @@ function check(request: PageRequest, { lines: { lines } }: OpenContract) {
   const isRate = request.number('c_yhtype') === 1;
   const amount = round(isRate ? total * (request.number('c_zk') || 1) : total - request.number('c_yhmoney'));
   if (amount < 0) refuse('优惠金额不能超过总额');
-  return { title, customer, date: request.text('date1'), end: request.text('date2'), amount };
+  return {
+    title,
+    customer,
+    date: request.text('date1'),
+    end: request.text('date2'),
+    amount,
+    product: lines[0]!.product,
+    left: new Map(lines.map(({ product, quantity }) => [product, quantity])),
+  };
 }
 
 const INSTALMENTS = 2;
@@ -161,8 +169,8 @@ const INSTALMENTS = 2;
 /** A new contract is saved with the way in which it is paid. */
 function saveNew(request: PageRequest, opened: OpenContract): PageDocument | string {
   const { company } = request;
-  const { amount, ...head } = check(request, opened);
-  if (!request.has('approver')) return sheet(request, '合同结算', settlement(request, opened, amount));
+  const held = check(request, opened);
+  if (!request.has('approver')) return sheet(request, '合同结算', settlement(request, opened, held.amount));
   if (!request.text('approver')) refuse('请选择审批人');
   const inParts = request.number('plan') === INSTALMENTS;
   const instalments = inParts ? opened.instalments : [{ share: 1, due: day(30) }];
@@ -170,13 +178,10 @@ function saveNew(request: PageRequest, opened: OpenContract): PageDocument | str
   const id = Math.max(...contracts.map((one) => one.id)) + 1;
   const { lines } = opened.lines;
   const contract = {
-    ...head,
+    ...held,
     id,
     code: `HT${String(id).padStart(4, '0')}`,
-    amount,
     instalments: instalments ?? refuse('请设置分期计划'),
-    product: lines[0]!.product,
-    left: new Map(lines.map(({ product, quantity }) => [product, quantity])),
     sharing: notShared(),
     seller: company.user,
     state: '待审批' as const,

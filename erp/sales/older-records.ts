@@ -6,14 +6,7 @@
 import type { ToolButton } from '../../src/shell/page-document.ts';
 import { day, daysUntil } from '../company/dates.ts';
 import type { Contact, Partner } from '../company/partners.ts';
-import {
-  type Contract,
-  isDraft,
-  notShared,
-  type Project,
-  type Repair,
-  type Service,
-} from '../company/sales.ts';
+import { type Contract, notShared, type Project, type Repair, type Service } from '../company/sales.ts';
 import { form } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { addButton, listPage } from '../framework/list.ts';
@@ -105,19 +98,22 @@ const CHANGE = '../../../../sysn/view/sales/contract/ContractBill.ashx';
 const APPROVE = '../../../../sysn/view/sales/contract/ContractApprove.ashx';
 
 /** What can be done with a contract: nothing any more once it has ended. */
-function toolsFor(contract: Contract): ToolButton[] {
-  const { id, state } = contract;
+function toolsFor({ id, state }: Contract): ToolButton[] {
   const opening = (dbname: string, title: string, page: string) => ({
     dbname,
     title,
     cmdkey: '_url',
     url: `${page}?ord=${id}`,
   });
-  const change = isDraft(contract) ? [opening('edit', '修改', CHANGE)] : [];
-  if (state === '待审批') return [opening('approve', '审批', APPROVE), ...change];
-  if (state !== '执行中') return change;
+  const change = opening('edit', '修改', CHANGE);
   const board = { action: '_board', url: `../produce/pg-home?contractid=${id}` };
-  return [opening('kuout', '出库申请', STOCK_OUT), { dbname: 'board', title: '生产进度', ...board }];
+  const tools: Record<Contract['state'], ToolButton[]> = {
+    待审批: [opening('approve', '审批', APPROVE), change],
+    审批退回: [change],
+    执行中: [opening('kuout', '出库申请', STOCK_OUT), { dbname: 'board', title: '生产进度', ...board }],
+    已完成: [],
+  };
+  return tools[state];
 }
 
 const contractDetails: Page = (request) => {
