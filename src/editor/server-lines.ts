@@ -51,6 +51,8 @@ export function noteSent(page: PageRoot): void {
 export class ServerLines {
   /** The server may lack what was entered: it isn't told all lines, or what it was told may be lost. */
   isDoubtful: boolean;
+  /** What the server had sent by then: the answer to something else may come first. */
+  private readonly sent: Lines | undefined;
   /** The keys of the lines that it isn't told of. */
   private readonly untold = new Set<string>();
   /** The lines of the last answer, each with its cells as the server has sent them. */
@@ -63,6 +65,7 @@ export class ServerLines {
     /** What the form held when the server was asked. */
     private readonly before: Lines,
   ) {
+    this.sent = sentLines.get(details);
     const { tellsOnlyTicked } = form();
     this.isDoubtful = tellsOnlyTicked || isSet(details.list?.ui?.mobileonlysavechecked);
     if (!tellsOnlyTicked) return;
@@ -80,7 +83,7 @@ export class ServerLines {
     if (made.some((row) => this.answered.has(row))) return;
     this.answered = new Map(made.map((row) => [row, [...row]]));
     this.recounted.clear();
-    const sent = sentLines.get(this.details);
+    const { sent } = this;
     if (!this.isDoubtful || !sent) return;
 
     const held = new Map([...findKnown(sent, this.before)].map(([row, old]) => [old, row]));
