@@ -194,7 +194,7 @@ test('what was typed stands when a choice brings the piece of a code before the 
   await flushPromises();
   page.changeSelDi(1);
   type(1, '44');
-  let answer = (_: PageDocument) => {};
+  let answer!: (document: PageDocument) => void;
   vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   apply('690');
   await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
