@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { noteCode } from '@/document/quantity-steps';
 import { QuantityControl } from '@/fields/quantity-control';
 import type { Cell, ColumnHeader } from '@/shell/page-document';
+import type { EditorPage } from './editor-page';
 import { detailGroup, openEditor } from './fake-editor';
 import { LinesBefore } from './lines-before';
 import { noteSent } from './server-lines';
@@ -20,6 +21,12 @@ function lines(...rows: Cell[][]) {
   const group = detailGroup(columns, rows);
   group.fields[0]!.listview!.ui = { mobileaddlinkkey: 'line' };
   return group;
+}
+
+function type({ detailList }: EditorPage, index: number, quantity: string): void {
+  const control = new QuantityControl(detailList[index]!.infos.pNum, { index });
+  control.take(quantity);
+  control.format();
 }
 
 test.each([
@@ -69,9 +76,7 @@ test('what a scan brings counts beside the steps that were taken meanwhile, but 
 test('what was typed after a code stands, also when a choice brings the line anew before the piece comes', async () => {
   const page = openEditor({ groups: [lines([1, '', '螺栓', '', 2])] });
   const askAbout = noteCode();
-  const control = new QuantityControl(page.detailList[0]!.infos.pNum, { index: 0 });
-  control.take('7');
-  control.format();
+  type(page, 0, '7');
   const groups = [lines([1, '', '螺栓', '', 7])];
   window.dealPageData({ newbill: { groups } });
   // Some forms make the cards of the answer once more.
@@ -88,11 +93,23 @@ test('a list that posts its ticked lines alone keeps what was typed into the oth
   });
   const page = openEditor({ groups: sent });
   noteSent(page);
-  const control = new QuantityControl(page.detailList[0]!.infos.pNum, { index: 0 });
-  control.take('7');
-  control.format();
+  type(page, 0, '7');
   new LinesBefore().update(answered!);
   expect(page.details.rows.map((row) => Number(row[4]))).toEqual([8]);
+});
+
+test('what was typed while a code got lost isn’t taken for a piece of it', () => {
+  const page = openEditor({ groups: [lines([1, '', '螺栓', '', 2], [2, '', '螺母', '', 40])] });
+  noteSent(page);
+  type(page, 0, '3');
+  type(page, 1, '50');
+  const before = new LinesBefore();
+  before.doubt();
+  type(page, 1, '7');
+  // The server is asked for its lines, and told those of the form.
+  before.withoutSteps(() => {});
+  before.update([lines([1, '', '螺栓', '', 3], [2, '', '螺母', '', 7])]);
+  expect(page.details.rows.map((row) => Number(row[4]))).toEqual([3, 7]);
 });
 
 test('a line that takes the place and the number of another one takes nothing else of it', () => {

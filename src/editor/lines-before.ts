@@ -43,19 +43,15 @@ export class LinesBefore {
     takeScannedLines(() => takeEditedLine(this.page.details, edited, show));
   }
 
-  /** Gives the values to ask with: the steps since then come on top of what the server answers. */
+  /** Gives the values to ask with, which tell the server the lines as they are now. The steps since then come on top. */
   withoutSteps<Values>(valuesNow: () => Values): Values {
     const restore = this.lists.map((list) => list.takeBackSteps());
     try {
+      for (const list of this.lists) list.tell();
       return valuesNow();
     } finally {
       for (const list of restore) list();
     }
-  }
-
-  /** The server is told the lines as they are now. */
-  tell(): void {
-    for (const list of this.lists) list.tell();
   }
 
   /** What the server was told of the lines may not have reached it. */
@@ -118,6 +114,7 @@ class ListBefore {
 
   tell(): void {
     this.told = copyOf(linesNow(this.details));
+    this.server.tell(this.told);
   }
 
   /** Puts quantities back that were only counted up or down, and gives what undoes that. */

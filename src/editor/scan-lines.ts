@@ -77,11 +77,7 @@ export class ScanLines {
   async hasMoreGoods(): Promise<boolean> {
     const before = this.note();
     this.isBehind = true;
-    const values = before.withoutSteps(() => {
-      before.tell();
-      return formValues();
-    });
-    const { body } = await askForLines(values);
+    const { body } = await askForLines(before.withoutSteps(formValues));
     this.settled();
     const groups = body?.callback?.newbill?.groups;
     if (!groups) return false;

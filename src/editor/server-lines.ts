@@ -32,8 +32,8 @@ interface KnownLine {
   row: Cell[];
   old: Cell[];
   own: Cell[];
-  /** The server was told of it. */
-  isTold: boolean;
+  /** As the server was told of it last; nothing if it never was. */
+  told: Cell[] | undefined;
 }
 
 export function linesOf({ list, rows }: DetailList): Lines {
@@ -51,8 +51,10 @@ export function noteSent(page: PageRoot): void {
 export class ServerLines {
   /** The server may lack what was entered: it isn't told all lines, or what it was told may be lost. */
   isDoubtful: boolean;
-  /** The keys of the lines that it isn't told of. */
-  private readonly untold = new Set<string>();
+  /** What the server had sent by then: the answer to something else may come first. */
+  private readonly sent: Lines | undefined;
+  /** The lines as it was told of them last, by their keys. It may not be told of all. */
+  private readonly told = new Map<string, Cell[]>();
   /** The lines of the last answer, each with its cells as the server has sent them. */
   private answered = new Map<Cell[], Cell[]>();
   /** Those that have another quantity than the server has counted, with its column. */
@@ -63,11 +65,20 @@ export class ServerLines {
     /** What the form held when the server was asked. */
     private readonly before: Lines,
   ) {
-    const { tellsOnlyTicked } = form();
-    this.isDoubtful = tellsOnlyTicked || isSet(details.list?.ui?.mobileonlysavechecked);
-    if (!tellsOnlyTicked) return;
-    const ticked = new Set(details.ticks);
-    details.rawCards().forEach(({ rowKey = '' }, place) => ticked.has(place) || this.untold.add(rowKey));
+    this.sent = sentLines.get(details);
+    this.isDoubtful = form().tellsOnlyTicked || isSet(details.list?.ui?.mobileonlysavechecked);
+    this.tell(before);
+  }
+
+  /** The server is told of these lines, which are those of the form. */
+  tell({ rows }: Lines): void {
+    const { details } = this;
+    const cards = details.rawCards();
+    const ticked = new Set(details.ticks.map((position) => cards[position]?.rowKey));
+    for (const row of rows) {
+      const key = rowKey(row);
+      if (!form().tellsOnlyTicked || ticked.has(key)) this.told.set(key, row);
+    }
   }
 
   /**
@@ -80,7 +91,7 @@ export class ServerLines {
     if (made.some((row) => this.answered.has(row))) return;
     this.answered = new Map(made.map((row) => [row, [...row]]));
     this.recounted.clear();
-    const sent = sentLines.get(this.details);
+    const { sent } = this;
     if (!this.isDoubtful || !sent) return;
 
     const held = new Map([...findKnown(sent, this.before)].map(([row, old]) => [old, row]));
@@ -92,7 +103,7 @@ export class ServerLines {
     const lines = known.flatMap(([row, old]): KnownLine | [] => {
       const own = held.get(old);
       if (!own || rowKey(own) === edited) return [];
-      return { row, old, own, isTold: !this.untold.has(rowKey(own)) };
+      return { row, old, own, told: this.told.get(rowKey(own)) };
     });
     // Where a code has brought no new line, its piece is on one of these.
     this.countOn(lines, columns, hasPiece && known.length === made.length);
@@ -126,7 +137,7 @@ export class ServerLines {
 function countPieces(lines: KnownLine[], { from, to }: SharedColumn, hasPiece: boolean): number[] {
   const countFrom = (start: (line: KnownLine) => Cell[]) =>
     lines.map((line) => piecesBeyond(line.row[to], start(line)[from]));
-  const ways = [countFrom(({ old }) => old), countFrom(({ old, own, isTold }) => (isTold ? own : old))];
+  const ways = [countFrom(({ old }) => old), countFrom(({ old, told = old }) => told)];
   // A piece that the user had also added by hand looks like none.
   const possible = ways.filter((pieces) => !hasPiece || pieces.some((more) => more > 0));
   const [first = [], other = first] = possible;

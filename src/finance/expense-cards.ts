@@ -19,7 +19,7 @@ interface ExpenseTable extends SourceTable {
 }
 
 /** The amounts are what approvers may change. */
-const isAmount = (title = '') => title === t('审批金额') || title === t('使用金额');
+export const isAmount = (title = '') => title === t('审批金额') || title === t('使用金额');
 
 /** The type of its column says which input an amount has; where it names none, its kind does. */
 const withInput = (amount: CardField): CardField => {
@@ -66,10 +66,10 @@ function cardsOf(
   });
 }
 
-function tableCards({ cols = [], rows = [], layout }: ExpenseTable, cardCount: number): DetailCard[] {
+function tableCards({ cols = [], rows, layout }: ExpenseTable, cardCount: number): DetailCard[] {
   const places = new Map(cols.map(({ id }, place) => [id, place]));
   const cell = (row: Cell[], name: string) => row[places.get(name) ?? -1];
-  return cardsOf(rows, cardCount, cell, (card, row) => {
+  return cardsOf(rows ?? [], cardCount, cell, (card, row) => {
     const fill = (template: unknown) =>
       fillTemplate(String(template ?? ''), (name) => plainCell(cell(row, name)) ?? '');
     for (const entry of layout?.fields ?? []) {

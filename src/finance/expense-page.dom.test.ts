@@ -80,14 +80,13 @@ it('the approval of expenses shows a table of templates', () => {
     },
   };
   const field = { type: 'listview', uitype: 'bill.listinfo.hidden.paybxlist', source: { table } };
-  const page = openEditor(
-    { caption: '费用报销审批', groups: [{ caption: '报销明细', fields: [field] }] },
-    { page: new ExpensePage() },
-  );
-  const [card] = page.detailList;
+  const bill = { caption: '费用报销审批', groups: [{ caption: '报销明细', fields: [field] }] };
+  const [card] = openEditor(bill, { page: new ExpensePage() }).detailList;
   expect(card!.infos.pInfos[0]).toMatchObject({ title: '主题', value: '差旅' });
   expect(card!.details[0]).toMatchObject({ title: '审批金额', value: '80', max: '80' });
   expect(card!.timeStamp).toBe('5');
+  table.rows = null as never;
+  expect(openEditor(bill, { page: new ExpensePage() }).detailList).toEqual([]);
 });
 
 function draw(page: EditorPage) {
@@ -123,6 +122,7 @@ it.each(Object.keys(approvals))('what is approved on the cards of %s changes the
     { dbtype: 'money' },
     { uitype: 'moneybox' },
     { dbtype: 'money', uitype: 'textlabel' },
+    { dbtype: 'number', uitype: 'moneybox' },
   ]) {
     const total = { id: '@__sp_money', value: '100.00' };
     const groups = [approvals[caption]!(kind), { fields: [total] }];

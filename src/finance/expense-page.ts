@@ -10,7 +10,7 @@ import type { Cell, Field, FieldOption, PageDocument, ToolButton } from '@/shell
 import { ApprovedAmount } from './approved-amount';
 import { addField, CardBuilder, type CardForm } from '@/editor/card-builder';
 import { type CardStyles, cardStyles, generalCards, processCards } from '@/editor/card-lists';
-import { buildExpenseCards } from './expense-cards';
+import { buildExpenseCards, isAmount } from './expense-cards';
 import { lineButtonTitle, tapLineButton } from './claim-lines';
 import ClaimHead from './ClaimHead.vue';
 import DetailLines from '@/editor/DetailList.vue';
@@ -90,7 +90,8 @@ const amounts = {
   buttons: [],
   events: { ...cardEvents, inputtextchange: 'sumvUpdateBXsp' },
 };
-const isMoney = ({ dbtype, uitype }: CardField) => dbtype === 'money' || uitype === 'moneybox';
+/** Amounts may have another type than money. */
+const isMoney = ({ dbtype, title }: CardField) => dbtype === 'money' || isAmount(title);
 
 const expenseStyles = {
   ...cardStyles,

@@ -188,3 +188,18 @@ test.each([
   await refresh(rowsWith(answers.edit));
   expect(quantities()).toEqual([20, 48, 7]);
 });
+
+test('what was typed stands when a choice brings the piece of a code before the code is answered', async () => {
+  open(rowsWith([45, 100]));
+  await flushPromises();
+  page.changeSelDi(1);
+  type(1, '44');
+  let answer!: (document: PageDocument) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  apply('690');
+  await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  expect(await choose([46, 100])).toEqual([46, 44]);
+  answer({ header: {}, body: { callback: { newbill: { groups: [lines(rowsWith([46, 100]))] } } } });
+  await completeForm();
+  expect(quantities()).toEqual([46, 44]);
+});
