@@ -5,6 +5,7 @@ import type { CallbackRecord, Cell, DocumentBody, PageDocument } from '@/shell/p
 import { post } from '@/shell/requests';
 import type { EditorPage } from './editor-page';
 import { detailGroup, openEditor } from './fake-editor';
+import { runBottomButton } from './saving';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -88,6 +89,22 @@ test('the row that was meant leaves, whatever has happened to the list since', a
   await Promise.all([second, third]);
   expect(left(page)).toEqual(['da', 'da']);
   expect(post).toHaveBeenCalledTimes(2);
+});
+
+test('a save that is tapped during a deletion goes out once, without the row', async () => {
+  const page = open(letters('ab'), { id: { cansave: 1 } });
+  let reply!: (document: PageDocument) => void;
+  vi.mocked(post).mockResolvedValue(done);
+  vi.mocked(post).mockImplementationOnce(() => new Promise((resolve) => (reply = resolve as never)));
+  page.deletePd(page.detailList[0]!, 0);
+  const deletion = page.sureDelete();
+  await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  const saves = [1, 2].map(() => runBottomButton(page, { text: '保存' }));
+  expect(post).toHaveBeenCalledOnce();
+  reply(done);
+  await Promise.all([deletion, ...saves]);
+  expect(post).toHaveBeenCalledTimes(2);
+  expect(lastRequest()).toMatchObject({ cmdkey: 'SysBillSave', values: { lines: 'id\u0002\u0004b' } });
 });
 
 test('a parent row takes its parts with it', () => {

@@ -236,7 +236,7 @@ async function post(
     isDone = remove(script) && !command.unasked;
   };
   const url = window.getvirurl(currentWindow()?.url);
-  await runCommand({ url, envelope, button: {} }, [looksAgain, mayDelete, removes]);
+  await runCommand({ url, envelope, button: {}, changesForm: true }, [looksAgain, mayDelete, removes]);
   return isDone;
 }
 

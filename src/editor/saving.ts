@@ -6,7 +6,7 @@ import { fillTemplate } from '@/document/templates';
 import { titleHolds } from '@/document/titles';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { type BottomButton, discountValues } from '@/frame/bottom-bar';
-import { type Command, isBusy, type ReplyStep, runCommand, whenComplete } from '@/frame/commands';
+import { type Command, ignoresSaves, type ReplyStep, runCommand, whenComplete } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, opensPage, runsScript } from '@/frame/reply-steps';
 import { askInPage, consentValues, dropConsent, endConsent } from '@/frame/second-confirmation';
 import { t } from '@/shell/language';
@@ -49,7 +49,7 @@ export async function runBottomButton(
   rules: SaveRules = { command: saveCommand, steps: replySteps },
 ): Promise<void> {
   if (button.type === 'back') return leavePage();
-  if (isBusy()) return undefined;
+  if (ignoresSaves()) return undefined;
   return whenComplete(() => {
     const command = button.type === 'mingxi' ? detailsCommand(page, button) : rules.command(page, button);
     // The user's consent was for this one command.

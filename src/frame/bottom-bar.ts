@@ -4,7 +4,7 @@ import { settle } from '@/document/seen-choices';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import type { Field, ToolButton } from '@/shell/page-document';
-import { isBusy } from './commands';
+import { ignoresSaves } from './commands';
 
 export interface BottomButton extends ToolButton {
   text?: string;
@@ -39,9 +39,9 @@ const SETTLING = 1000;
 
 export const buttonLabel = ({ text, caption, title }: BottomButton): string => text || caption || title || '';
 
-/** Whether a tap counts: none has come just now, and no command is on its way. */
+/** Whether a tap counts: none has come just now, and no command on its way speaks against a save. */
 function takeTap(): boolean {
-  if (window.hasClickBtnTools || isBusy()) return false;
+  if (window.hasClickBtnTools || ignoresSaves()) return false;
   window.hasClickBtnTools = true;
   clearTimeout(window.clickTimer);
   window.clickTimer = setTimeout(() => {

@@ -27,6 +27,8 @@ export interface Command {
   unasked?: string;
   /** What was tapped. */
   button: ToolButton;
+  /** Changes the lines of a form that isn't posted before the answer is there. */
+  changesForm?: boolean;
   /** Asked before anything is posted; the command goes no further unless it gives true. */
   mayGo?: () => Promise<boolean>;
   options?: RequestOptions;
@@ -73,6 +75,8 @@ export type ReplyStep = (reply: Reply) => Outcome | Promise<Outcome>;
 export { expectClose } from '@/shell/refresh';
 
 let running = 0;
+/** How many of these change the form. */
+let changing = 0;
 const waiting: (() => void)[] = [];
 
 /**
@@ -80,6 +84,9 @@ const waiting: (() => void)[] = [];
  * nothing is posted twice, however slow the server is.
  */
 export const isBusy = () => running > 0 || isClosing();
+
+/** The same for taps that post the form. One that comes while a line is being deleted counts: the form waits for that. */
+export const ignoresSaves = () => running > changing || isClosing();
 
 /** Does something during which no other tap counts. */
 export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {
@@ -108,7 +115,8 @@ export async function whenComplete<T>(postForm: () => T, end?: () => void): Prom
 }
 
 /** Whether the page may post what it holds: no command is on its way, and the form is complete. */
-export const mayPost = async (): Promise<boolean> => !isBusy() && Boolean(await whenComplete(() => true));
+export const mayPost = async (): Promise<boolean> =>
+  !ignoresSaves() && Boolean(await whenComplete(() => true));
 
 /**
  * Posts a command and takes its answer through the steps. The post goes out during the call, so the envelope
@@ -133,8 +141,11 @@ export async function tapsHaveEnded(): Promise<void> {
 }
 
 async function followCommand(command: Command, steps: ReplyStep[]): Promise<void> {
+  const change = command.changesForm ? 1 : 0;
   const reply = holdTaps(async () => {
+    changing += change;
     const reply = await replyTo(command);
+    changing -= change;
     if (savesForm(reply)) await formIsSaved();
     return reply;
   });

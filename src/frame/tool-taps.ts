@@ -6,7 +6,7 @@ import { openSubPage } from '@/shell/open-page';
 import type { BillRecord } from '@/shell/page-document';
 import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
-import { isBusy, whenComplete } from './commands';
+import { ignoresSaves, whenComplete } from './commands';
 import type { DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
 import type { Tool } from './tools';
@@ -59,7 +59,8 @@ function finishesDetail({ title }: Tap): boolean {
     !holds('明细');
   if (isOther) return false;
   // The form gets the line as the server has completed it.
-  if (!isBusy()) void whenComplete(() => maySave() && typeof productfinish === 'function' && productfinish());
+  if (!ignoresSaves())
+    void whenComplete(() => maySave() && typeof productfinish === 'function' && productfinish());
   return true;
 }
 

@@ -5,7 +5,7 @@ import type { ToolButton } from '@/shell/page-document';
 import { readQuestion } from '@/shell/questions';
 import { currentWindow, windowDocument } from '@/shell/surface';
 import { keepsPlace } from '@/shell/tidy-document';
-import { isBusy, runCommand, whenComplete } from './commands';
+import { ignoresSaves, runCommand, whenComplete } from './commands';
 import type { Dialog, DialogOptions } from './message-dialog';
 import { questionDialog } from './second-confirmation';
 import type { SecondaryRecord } from './secondary-dialog';
@@ -129,7 +129,7 @@ export class TopBar {
   async toolsClick(tool: Tool, asked?: Extras): Promise<void> {
     if (window.selectOk) return window.selectOk();
     const extras = asked ?? this.takeExtras();
-    if (isBusy()) return undefined;
+    if (ignoresSaves()) return undefined;
     return whenComplete(() => {
       // What was on its way may be just what the form would have lacked.
       if (savesDetail(tool) || !isAccepted(tool, extras)) return undefined;
