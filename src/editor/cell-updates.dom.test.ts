@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import type { Field } from '@/shell/page-document';
 import { updateAmountCell, updateCardCell, updateEditedCell } from './cell-updates';
+import { form } from './editor-script';
 import { detailGroup, openEditor } from './fake-editor';
 
 const encoded = (cell: object) => `__json:${JSON.stringify(cell)}`;
@@ -21,13 +23,37 @@ test.each([updateAmountCell, updateCardCell, updateEditedCell])(
   },
 );
 
-test('a choice keeps the options of its row when a script of the server makes it', () => {
-  const source = { options: [0, 1].map((v) => ({ n: `${v}级`, v })) };
+test.each<[string, (value: number | null) => void]>([
+  [
+    'new cells',
+    (value) => {
+      const scripttext = `window.ListView.SVR_UpdateCellsValue("lines",[0],"chosen",${value},1)`;
+      window.dealListview!(form(), [], { scripttext });
+    },
+  ],
+  ['a script', (value) => updateCardCell('lines', 0, 'chosen', value)],
+  [
+    'an answer',
+    (newvalue) => window.updateMxCallData([{ celldbname: 'chosen', newvalue: newvalue as number }], '', 0),
+  ],
+  ['the card', (value) => (form().detailList[0]!.details[0]!.value = value as Field['value'])],
+])('a choice that %s has changed has the options of its row when the cards are made anew', (_, change) => {
+  const source = { options: [0, 1, 2].map((v) => ({ n: `${v}级`, v })) };
   const page = edited('selectbox', encoded({ fieldvalue: 1, source }));
-  for (const value of [1, 0]) {
-    const scripttext = `window.ListView.SVR_UpdateCellsValue("lines",[0],"chosen",${value},1)`;
-    window.dealListview!(page, [], { scripttext });
+  for (const value of [1, 2, null, 0]) {
+    change(value);
+    page.details.writeCards();
+    window.dealListview!(page, page.bill.groups!);
     const [field] = page.detailList[0]!.details;
-    expect([Number(field!.value), field!.text, field!.source]).toEqual([value, `${value}级`, source]);
+    const text = value === null ? '' : `${value}级`;
+    expect([Number(field!.value), field!.text, field!.source]).toEqual([Number(value), text, source]);
   }
+});
+
+test('the options that a script brings stay with the row', () => {
+  const options = (...values: number[]) => ({ options: values.map((v) => ({ n: `${v}级`, v })) });
+  const page = edited('selectbox', encoded({ fieldvalue: 1, source: options(1) }));
+  updateCardCell('lines', 0, 'chosen', { fieldvalue: 1, source: options(0, 1) });
+  window.dealListview!(page, page.bill.groups!);
+  expect(page.detailList[0]!.details[0]).toMatchObject({ value: 1, text: '1级', source: options(0, 1) });
 });
