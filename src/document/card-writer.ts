@@ -1,6 +1,6 @@
 /** The values that the user edited on detail cards, on their way into the rows that are posted. */
 import type { Cell, ListView } from '@/shell/page-document';
-import { postsAs, withValue } from './cells';
+import { postsAs, withChoice } from './cells';
 import type { CardField } from './detail-rows';
 import { isEmpty } from './values';
 
@@ -51,7 +51,8 @@ export function cardWriter(page: PageRoot, { headers = [], showmaps }: ListView)
       const cell = column.isSerial && isStocktaking ? serialNumberSet(value) : value;
       for (const place of column.places) {
         // A cell may carry more than its value: it stays as long as it posts what the card holds.
-        if (row[place] !== cell && !postsAs(row[place], cell)) row[place] = withValue(row[place], cell);
+        if (row[place] !== cell && !postsAs(row[place], cell))
+          row[place] = withChoice(row[place], cell as Cell);
       }
     }
   };

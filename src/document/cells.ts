@@ -94,10 +94,10 @@ export function cellContent(cell: unknown): CellContent {
 }
 
 /**
- * A cell with a value, and with its name or new options where they are known. An encoded cell keeps what else it carries,
- * such as the options of its row.
+ * A cell with another choice, and with its name or new options where they are known. An encoded one keeps what else it
+ * carries, such as the options of its row.
  */
-export function withValue(cell: Cell, value: Cell, known: Pick<EncodedCell, 'text' | 'source'> = {}): Cell {
+export function withChoice(cell: Cell, value: Cell, known: Pick<EncodedCell, 'text' | 'source'> = {}): Cell {
   if (!isEncoded(cell) || isEncoded(value) || (value && typeof value === 'object')) return value;
   const { text } = known;
   const isNamed = text !== undefined;

@@ -8,7 +8,7 @@
 import { toRaw } from 'vue';
 import type { Cell, Field, FieldSource, ListView } from '@/shell/page-document';
 import { cardWriter } from './card-writer';
-import { cellContent, withValue } from './cells';
+import { cellContent, withChoice } from './cells';
 import { type DetailCard, DetailLine, findDetailList, placeOf, placesOf } from './detail-rows';
 import { fieldsOf } from './form-fields';
 import { rowKey, rowKeys } from './row-key';
@@ -87,7 +87,7 @@ export class DetailList {
     const at = typeof column === 'number' ? column : this.column(column);
     if (place < 0 || at < 0) return false;
     const cells = this.rows[place]!;
-    cells[at] = withValue(cells[at], value, source && { source });
+    cells[at] = withChoice(cells[at], value, source && { source });
     return true;
   }
 

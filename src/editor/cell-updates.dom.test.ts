@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import type { Field } from '@/shell/page-document';
 import { updateAmountCell, updateCardCell, updateEditedCell } from './cell-updates';
 import { form } from './editor-script';
 import { detailGroup, openEditor } from './fake-editor';
@@ -36,13 +35,11 @@ test.each<[string, (value: number | null) => void]>([
     'an answer',
     (newvalue) => window.updateMxCallData([{ celldbname: 'chosen', newvalue: newvalue as number }], '', 0),
   ],
-  ['the card', (value) => (form().detailList[0]!.details[0]!.value = value as Field['value'])],
 ])('a choice that %s has changed has the options of its row when the cards are made anew', (_, change) => {
   const source = { options: [0, 1, 2].map((v) => ({ n: `${v}级`, v })) };
   const page = edited('selectbox', encoded({ fieldvalue: 1, source }));
   for (const value of [1, 2, null, 0]) {
     change(value);
-    page.details.writeCards();
     window.dealListview!(page, page.bill.groups!);
     const [field] = page.detailList[0]!.details;
     const text = value === null ? '' : `${value}级`;

@@ -1,6 +1,6 @@
 /** Shows the rows of a form's detail list as cards, and takes answers that change them. */
 import { toRaw } from 'vue';
-import { plainCell, withValue } from '@/document/cells';
+import { plainCell, withChoice } from '@/document/cells';
 import { type DetailList, listsOf, shownList } from '@/document/detail-list';
 import { type DetailCard, placeOf } from '@/document/detail-rows';
 import { runScript } from '@/frame/reply-steps';
@@ -139,7 +139,7 @@ export function addCards(
 
 function setCells({ headers }: ListView, row: Cell[], cells: Map<string, Cell>): void {
   headers.forEach(({ dbname = '' }, place) => {
-    if (cells.has(dbname)) row[place] = withValue(row[place], cells.get(dbname));
+    if (cells.has(dbname)) row[place] = withChoice(row[place], cells.get(dbname));
   });
 }
 

@@ -1,6 +1,6 @@
 /** The row behind the detail card on which a field stands. */
 import { toRaw } from 'vue';
-import { withValue } from '@/document/cells';
+import { withChoice } from '@/document/cells';
 import { findField, listOfField } from '@/document/detail-list';
 import { noteQuantity } from '@/document/quantity-steps';
 import type { Cell, Field } from '@/shell/page-document';
@@ -66,4 +66,4 @@ export function noteCount(field: Field, position = -1, steps?: number): (() => v
 
 /** Writes what was chosen in a field. */
 export const writeChoice = (field: Field, position: number | undefined): void =>
-  changeCell(field, position, (old) => withValue(old, field.value, { text: field.text as string }));
+  changeCell(field, position, (old) => withChoice(old, field.value, { text: field.text as string }));
