@@ -66,6 +66,13 @@ test('what a scan brings counts beside the steps that were taken meanwhile, but 
   expect(quantities()).toEqual([1005, 7]);
 });
 
+test('a piece joins a line of thousands, with a comma in their number, that nobody has typed into', () => {
+  const page = openEditor({ groups: [lines([1, '', '螺栓', '', '1,234.00'])] });
+  const before = new LinesBefore();
+  before.update([lines([1, '', '螺栓', '', '1,235.00'])]);
+  expect(Number(page.detailList[0]!.infos.pNum.value)).toBe(1235);
+});
+
 test('what was typed after a code stands, also when a choice brings the line anew before the piece comes', async () => {
   const page = openEditor({ groups: [lines([1, '', '螺栓', '', 2])] });
   const askAbout = noteCode();
