@@ -99,12 +99,12 @@ export function cellContent(cell: unknown): CellContent {
  */
 export function withChoice(cell: Cell, value: Cell, known: Pick<EncodedCell, 'text' | 'source'> = {}): Cell {
   if (!isEncoded(cell) || isEncoded(value) || (value && typeof value === 'object')) return value;
-  const { text } = known;
-  const isNamed = text !== undefined;
+  const isNamed = known.text !== undefined;
   if (!isNamed && !known.source && postsAs(cell, value)) return cell;
   const { links, source, files } = { ...cellContent(cell), ...known };
   // Only options have their names with them.
   if (!isNamed && !source?.options) return value;
+  const text = isNamed ? known.text : postedText(value);
   const link = links?.[0] && { ...links[0], title: text };
   // A plain 0 would count as nothing.
   const fieldvalue = value === 0 ? '0' : value;

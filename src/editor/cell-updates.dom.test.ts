@@ -9,6 +9,8 @@ const edited = (uitype: string, cell: string) =>
     groups: [detailGroup({ title: {}, chosen: { uitype, display: 'editable' } }, [['工行', cell]])],
   });
 
+const options = (...values: number[]) => ({ options: values.map((v) => ({ n: `${v}级`, v })) });
+
 test.each([updateAmountCell, updateCardCell, updateEditedCell])(
   'what was picked keeps its name until a script of the server names something else',
   (update) => {
@@ -36,19 +38,19 @@ test.each<[string, (value: number | null) => void]>([
     (newvalue) => window.updateMxCallData([{ celldbname: 'chosen', newvalue: newvalue as number }], '', 0),
   ],
 ])('a choice that %s has changed has the options of its row when the cards are made anew', (_, change) => {
-  const source = { options: [0, 1, 2].map((v) => ({ n: `${v}级`, v })) };
+  const source = options(0, 1, 2);
   const page = edited('selectbox', encoded({ fieldvalue: 1, source }));
-  for (const value of [1, 2, null, 0]) {
+  // The last one isn't among them.
+  for (const value of [1, 2, null, 0, 7]) {
     change(value);
     window.dealListview!(page, page.bill.groups!);
     const [field] = page.detailList[0]!.details;
-    const text = value === null ? '' : `${value}级`;
+    const text = value === null || value === 7 ? String(value ?? '') : `${value}级`;
     expect([Number(field!.value), field!.text, field!.source]).toEqual([Number(value), text, source]);
   }
 });
 
 test('the options that a script brings stay with the row', () => {
-  const options = (...values: number[]) => ({ options: values.map((v) => ({ n: `${v}级`, v })) });
   const page = edited('selectbox', encoded({ fieldvalue: 1, source: options(1) }));
   updateCardCell('lines', 0, 'chosen', { fieldvalue: 1, source: options(0, 1) });
   window.dealListview!(page, page.bill.groups!);
