@@ -43,6 +43,39 @@ test('a list comes page by page, sorted, searched and filtered', async () => {
   expect(hit.page!.recordcount).toBeLessThan(10);
 });
 
+interface Tile {
+  title: string;
+  url: string;
+  number: number;
+}
+
+async function tilesOf(url: string): Promise<Tile[]> {
+  const { body } = await client.post<{
+    body: { chome: { areas: { icos?: Tile[]; rowitem?: Tile[] }[] } };
+  }>(url);
+  return body.chome.areas.flatMap(({ icos = [], rowitem = [] }) => [...icos, ...rowitem]);
+}
+
+/** How many rows a list has. Those of the older interface answer another command; pages that are no lists have none. */
+async function countOf(url: string): Promise<number | undefined> {
+  const list = await client.post<ListView>(url, { values: { __msgid: 'ReportCallBack' } });
+  if (list.page) return list.page.recordcount;
+  const { body } = await client.post(url, { values: { __msgid: 'refresh' } });
+  return body?.source?.table?.page?.recordcount;
+}
+
+test('the home counts what its lists show', async () => {
+  const tiles = await tilesOf(home);
+  const subjects = tiles.filter(({ url }) => url.includes('subject='));
+  for (const { url } of subjects) tiles.push(...(await tilesOf(url)));
+  const wrong = [];
+  for (const { title, url, number } of tiles.filter((tile) => tile.number)) {
+    const count = (await countOf(url)) ?? number;
+    if (count !== number) wrong.push([title, number, count]);
+  }
+  expect(wrong).toEqual([]);
+});
+
 test('faults last as long as they are told to', async () => {
   await client.service('faults', { fail: 'refuse', times: 2 });
   const states = [await client.post(home), await client.post(home), await client.post(home)];

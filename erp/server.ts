@@ -62,8 +62,8 @@ export async function createErp(): Promise<(request: IncomingMessage, response: 
     'GET codes': () => ({
       body: [
         ...company.products.map(({ barcode, title }) => ({ code: barcode, title })),
-        ...company.locations.map(({ code, title }) => ({ code, title })),
         ...codesOf(company),
+        ...company.locations.map(({ code, title }) => ({ code, title })),
         unknownCode,
       ],
     }),

@@ -81,6 +81,7 @@ flow(
 
     await phone.tap('合同');
     await phone.tap(page.getByRole('article').first().getByRole('heading').first());
+    await phone.tap(page.getByLabel('更多'));
     await phone.tap('修改');
     await phone.sees('合同明细');
     await page.getByLabel('合同主题').fill('改过的合同');

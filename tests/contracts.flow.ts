@@ -113,6 +113,19 @@ flow(
     await phone.tap('李丽华（总经办）');
     await phone.tap('提交审批');
     await phone.isTold('提交成功');
+
+    // Once it is approved, both are to come in.
+    await phone.tap('合同');
+    await phone.tap('年度备件供应');
+    await phone.tap(page.getByLabel('更多'));
+    await phone.tap('审批');
+    const decision = page.getByRole('dialog');
+    await phone.tap(decision.getByText('同意', { exact: true }));
+    await phone.tap(decision.getByText('确认', { exact: true }));
+    await phone.isTold('审批成功');
+    await phone.start({ open: 'sysa/mobilephone/financeManage/moneyback/list.asp' });
+    const instalments = page.getByRole('article').filter({ hasText: 'HT0049' });
+    await instalments.nth(1).getByText('￥ 3.00').waitFor();
   },
 );
 

@@ -82,5 +82,9 @@ flow('a claim that is handed in waits at the top of its list', async ({ phone })
   await phone.tap(page.getByLabel('更多'));
   await phone.tap('提交');
   await phone.isTold('提交成功');
-  await page.getByRole('article').first().getByText('六月费用报销').waitFor();
+  await page
+    .getByRole('article')
+    .first()
+    .getByText(/^\d+月费用报销/)
+    .waitFor();
 });

@@ -56,7 +56,7 @@ flow(
     await phone.hasPages(2);
 
     // A notice of one's own has buttons behind it.
-    await phone.swipe(page.getByRole('heading', { name: '年终盘点安排', exact: true }));
+    await phone.swipe(page.getByRole('heading', { name: '月底盘点安排', exact: true }));
     await phone.tap(page.getByRole('button', { name: '编辑' }));
     await page.getByLabel('公告主题').fill('年中盘点安排');
     await phone.tap(page.getByRole('button', { name: '发布' }).last());

@@ -37,9 +37,9 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
   // Each tab has its own lines and ticks.
   await phone.tap('扫码出库');
   await phone.sees('合计0个');
-  for (const code of ['2006800000019', '2006800000026', '2006800000026']) await phone.scan(code);
-  const nut = phone.card('六角法兰面螺母');
-  await nut.getByRole('checkbox').tap();
+  for (const code of ['2006800000170', '2006800000057', '2006800000057']) await phone.scan(code);
+  const anchor = phone.card('膨胀锚栓');
+  await anchor.getByRole('checkbox').tap();
   await phone.sees('合计2个');
   await phone.tap('手动出库');
   await phone.sees('合计30个');
@@ -52,6 +52,9 @@ flow('goods leave the warehouse: some picked by hand, others scanned', async ({ 
     ['1', 2],
   ]);
   expect(rows('kuoutlist').every((row) => !row['@allselectcol'])).toBe(true);
+  // What has gone is no longer to go, though it was scanned.
+  await phone.start({ open });
+  expect(await anchor.getByLabel('数量').inputValue()).toBe('2.00');
 });
 
 flow('a quantity stays with the batch for which it is typed', async ({ phone }) => {
@@ -106,22 +109,22 @@ flow('scanned goods are changed on their own page, or taken out again', async ({
   const { page } = phone;
   await phone.start({ open, vendor: 'alps' });
   await phone.tap('扫码出库');
-  await phone.scan('2006800000019');
-  await phone.scan('2006800000026');
-  const bolt = phone.card('内六角圆柱头螺栓');
-  await phone.card('六角法兰面螺母').waitFor();
-  await phone.swipe(bolt.getByRole('heading'));
-  await phone.tap(bolt.getByText('编辑'));
+  await phone.scan('2006800000057');
+  await phone.scan('2006800000170');
+  const anchor = phone.card('膨胀锚栓');
+  await phone.card('直流无刷电机').waitFor();
+  await phone.swipe(anchor.getByRole('heading'));
+  await phone.tap(anchor.getByText('编辑'));
   await phone.sees('明细编辑');
   await page.getByLabel('批号').fill('P7');
   await phone.tap(page.getByRole('button', { name: '保存' }).last());
   await phone.sees('P7');
 
   await phone.tap(page.getByRole('button', { name: '编辑', exact: true }).first());
-  await phone.swipe(bolt.getByRole('heading'));
-  await phone.tap(bolt.getByText('删除'));
+  await phone.swipe(anchor.getByRole('heading'));
+  await phone.tap(anchor.getByText('删除'));
   await phone.tap('确定');
-  await bolt.waitFor({ state: 'detached' });
+  await anchor.waitFor({ state: 'detached' });
   expect(await page.getByRole('article').count()).toBe(1);
 });
 
@@ -130,21 +133,21 @@ flow('goods that the camera has read stand under their own tab', async ({ phone 
   await phone.tap('扫码出库');
   await phone.tap(phone.page.getByRole('button', { name: '扫码出库' }));
   await phone.sees('扫描完毕(0)');
-  await phone.scan('2006800000019');
-  await phone.sees('内六角圆柱头螺栓');
+  await phone.scan('2006800000057');
+  await phone.sees('膨胀锚栓');
   await phone.tap(phone.page.getByLabel('增加'));
   await phone.tap('扫描完毕(1)');
-  const bolt = phone.card('内六角圆柱头螺栓');
+  const anchor = phone.card('膨胀锚栓');
   // The card has been there since the scan; what was added comes with the next refresh.
-  await vi.waitFor(async () => expect(await bolt.getByLabel('数量').inputValue()).toBe('2.00'), 5000);
+  await vi.waitFor(async () => expect(await anchor.getByLabel('数量').inputValue()).toBe('2.00'), 5000);
 
   // Whoever goes back instead finds what was scanned by then, too.
   await phone.tap(phone.page.getByRole('button', { name: '扫码出库' }));
   await phone.sees('扫描完毕(0)');
   await phone.trouble({ delay: 400 });
-  await phone.scan('2006800000026');
+  await phone.scan('2006800000170');
   await phone.goBack();
-  await phone.card('六角法兰面螺母').waitFor();
+  await phone.card('直流无刷电机').waitFor();
 });
 
 flow(
@@ -155,7 +158,7 @@ flow(
     await phone.start({ open, vendor: 'alps' });
     await phone.tap('扫码出库');
     await phone.trouble({ delay: 400 });
-    const scanned = ['2006800000019', '2006800000026', '2006800000033'];
+    const scanned = ['2006800000057', '2006800000170', '2006800000088'];
     for (const code of scanned) await phone.scan(code);
     await phone.goBack();
     await page.locator('.home').waitFor();
@@ -166,7 +169,7 @@ flow(
     await phone.tap('扫码出库');
     await phone.window.route('**/KuoutExec.ashx**', (route) => route.abort());
     await phone.scan(scanned[0]!);
-    await phone.sees('扫描失败 2006800000019');
+    await phone.sees('扫描失败 2006800000057');
     await phone.tap(page.getByLabel('返回').first());
     await phone.sees(/是否仍要离开/);
     await phone.goBack();

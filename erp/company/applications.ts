@@ -26,7 +26,10 @@ export interface StockInApplication {
   code: string;
   warehouse: Warehouse;
   date: string;
+  /** What is still to come in. */
   lines: StockInLine[];
+  /** The same on the form that stocks it in, with what was entered and scanned there. */
+  picked: StockInLine[];
 }
 
 export const stockInLine = (id: number, product: Product, quantity: number): StockInLine => ({
@@ -39,6 +42,20 @@ export const stockInLine = (id: number, product: Product, quantity: number): Sto
   isBoxed: false,
   location: 0,
   remark: '',
+});
+
+/** Goods that somebody asks to stock in. */
+export const newApplication = (
+  id: number,
+  warehouse: Warehouse,
+  lines: StockInLine[],
+): StockInApplication => ({
+  id,
+  code: `RK${day(0).replaceAll('-', '')}-${id}`,
+  warehouse,
+  date: day(0),
+  lines,
+  picked: [],
 });
 
 interface Parts {
@@ -60,4 +77,5 @@ export const createApplications = (
     lines: Array.from({ length: 4 }, (_, place) =>
       stockInLine(nextId(), products[(age * 7 + place * 5) % products.length]!, random.whole(1, 20) * 5),
     ),
+    picked: [],
   }));

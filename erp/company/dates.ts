@@ -6,6 +6,9 @@ export function day(offset: number): string {
   return date.toLocaleDateString('sv');
 }
 
+/** This month, as titles name it. */
+export const month = () => `${Number(day(0).slice(5, 7))}月`;
+
 /** This minute. */
 export const now = () => new Date().toLocaleString('sv').slice(0, 16);
 

@@ -27,9 +27,11 @@ export interface Dispatch {
   customer: Partner;
   warehouse: Warehouse;
   date: string;
-  /** What is still there. */
+  /** What is still to go or come. */
   lines: DispatchLine[];
-  /** What was scanned on its way out. */
+  /** The same on the form that confirms it, with what was entered there. */
+  picked: DispatchLine[];
+  /** What was scanned on that form. */
   scanned: OpenLines<DispatchLine>;
 }
 
@@ -61,6 +63,7 @@ export const newDispatch = (
   warehouse,
   date: day(0),
   lines,
+  picked: [],
   scanned: new OpenLines(`CK${id}`, []),
 });
 
@@ -80,5 +83,6 @@ export const createDispatches = (
       ...dispatchLine(nextId(), random.pick(products), random.whole(1, 30)),
       batch: `P${day(-random.whole(30, 200)).replaceAll('-', '')}`,
     })),
+    picked: [],
     scanned: new OpenLines(`${sign}${count - age}`, []),
   }));

@@ -21,13 +21,14 @@ export interface ProductionCheck {
   isApproved?: boolean;
 }
 
-export const checkCode = (id: number) => `GJ${day(0).replaceAll('-', '')}${String(id).padStart(3, '0')}`;
+export const checkCode = (id: number, date: string) =>
+  `GJ${date.replaceAll('-', '')}${String(id).padStart(3, '0')}`;
 
 /** One of each kind waits for its approval. */
 export function createProductionChecks(orders: WorkOrder[], inspector: Employee): ProductionCheck[] {
   const check = (id: number, order: WorkOrder, process?: Process): ProductionCheck => ({
     id,
-    code: checkCode(id),
+    code: checkCode(id, day(-id)),
     order,
     process,
     inspector,

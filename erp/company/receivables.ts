@@ -1,5 +1,4 @@
 /** What customers still have to pay for their contracts, in instalments. */
-import { day } from './dates.ts';
 import type { Contract } from './sales.ts';
 
 export interface Receivable {
@@ -17,17 +16,17 @@ export const sumOf = (...amounts: number[]): number =>
 
 export const openAmount = ({ amount, received }: Receivable): number => sumOf(amount, -received);
 
-const shares = [0.3, 0.7];
+/** What is to be paid for a contract from now on; its numbers follow those that there are. */
+export const receivablesOf = (contract: Contract, known: Receivable[]): Receivable[] =>
+  contract.instalments.map(({ share, due }, place) => ({
+    id: known.length + place + 1,
+    contract,
+    amount: sumOf(contract.amount * share),
+    received: 0,
+    due,
+  }));
 
 export const createReceivables = (contracts: Contract[]): Receivable[] =>
   contracts
     .filter(({ state }) => state === '执行中')
-    .flatMap((contract, age) =>
-      shares.map((share, place) => ({
-        id: age * shares.length + place + 1,
-        contract,
-        amount: sumOf(contract.amount * share),
-        received: 0,
-        due: day(place * 30 - age),
-      })),
-    );
+    .reduce<Receivable[]>((known, contract) => [...known, ...receivablesOf(contract, known)], []);

@@ -1,6 +1,7 @@
 /** What the company sells, and what comes before and after a sale. */
 import { day } from './dates.ts';
 import type { Contact, Partner } from './partners.ts';
+import { priceFor, round } from './prices.ts';
 import type { Product } from './products.ts';
 import type { Random } from './random.ts';
 import type { Employee } from './staff.ts';
@@ -21,16 +22,23 @@ interface Deal {
   date: string;
 }
 
+/** A part of what a customer pays for a contract, and when. */
+export interface Instalment {
+  share: number;
+  due: string;
+}
+
 export interface Contract extends Deal {
   product: Product;
   sharing: Sharing;
   seller: Employee;
   amount: number;
+  instalments: Instalment[];
   /** What the customer still gets. */
   left: Map<Product, number>;
   /** The day on which it ends. */
   end: string;
-  state: '待审批' | '执行中' | '已完成';
+  state: '待审批' | '审批退回' | '执行中' | '已完成';
 }
 
 export interface Project extends Deal {
@@ -64,6 +72,9 @@ interface Parts {
   engineers: Employee[];
 }
 
+const costOf = (goods: Map<Product, number>) =>
+  round([...goods].reduce((sum, [product, count]) => sum + priceFor(product, count).price * count, 0));
+
 /** Newest first. */
 export function createSales({ customers, products, sellers, engineers }: Parts, random: Random) {
   const deals = (count: number, letters: string, pace: number) =>
@@ -77,14 +88,18 @@ export function createSales({ customers, products, sellers, engineers }: Parts, 
   const contracts = deals(48, 'HT', 5).map((deal, age): Contract => {
     const product = random.pick(products);
     const others = [5, 11].map((step) => products[(products.indexOf(product) + step) % products.length]!);
+    const left = new Map([product, ...others].map((one, place) => [one, 40 - 12 * place]));
+    const amount = random.whole(20, 900) * 100;
     return {
       ...deal,
       title: `${product.title}供货合同`,
       product,
-      left: new Map([product, ...others].map((one, place) => [one, 40 - 12 * place])),
+      left,
       sharing: notShared(),
       seller: deal.customer.keeper,
-      amount: random.whole(20, 900) * 100,
+      // The form that changes a contract shows what its goods cost.
+      amount: age < 5 ? costOf(left) : amount,
+      instalments: [0.3, 0.7].map((share, place) => ({ share, due: day(place * 30 + 5 - age) })),
       end: day(120 - age * 5),
       state: age < 5 ? '待审批' : age < 30 ? '执行中' : '已完成',
     };

@@ -1,3 +1,4 @@
+import { round } from './prices.ts';
 import type { Product } from './products.ts';
 import type { Warehouse } from './warehouses.ts';
 
@@ -26,6 +27,27 @@ export class Stock {
     else this.entries.push({ product, warehouse, quantity });
   }
 }
+
+interface Goods {
+  product: Product;
+  quantity: number;
+}
+
+/** How much of a product there is on some lines. */
+export const quantityOf = (lines: Goods[], product: Product): number =>
+  round(lines.reduce((sum, line) => sum + (line.product === product ? line.quantity : 0), 0));
+
+/** What is still to go or come on some lines, once goods of them have. */
+export const linesLeft = <Line extends Goods>(lines: Line[], done: Goods[]): Line[] =>
+  done.reduce((open, { product, quantity }) => {
+    let rest = quantity;
+    return open.flatMap((line) => {
+      if (line.product !== product) return [line];
+      const part = Math.min(rest, line.quantity);
+      rest -= part;
+      return part < line.quantity ? [{ ...line, quantity: round(line.quantity - part) }] : [];
+    });
+  }, lines);
 
 /** The newest products are still to come. */
 const COMING = 2;

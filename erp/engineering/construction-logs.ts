@@ -17,11 +17,12 @@ import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/engineeringprojects/construction/';
 
-const notes = ['现场安全交底完成，材料到场。', '下雨停工半天，室内作业照常。', '桥架支架全部就位。'];
+const notes = ['桥架支架全部就位。', '下雨停工半天，室内作业照常。', '现场安全交底完成，材料到场。'];
 
-const logs = records((company: Company) =>
-  notes.map((note, place) => {
-    const task = tasks(company)[place]!;
+const logs = records((company: Company) => {
+  const begun = tasks(company).filter(({ progress }) => progress);
+  return notes.map((note, place) => {
+    const task = begun[place]!;
     const date = day(-place - 1);
     return {
       id: place + 1,
@@ -32,8 +33,8 @@ const logs = records((company: Company) =>
       note,
       state: place ? '已确认' : '待确认',
     };
-  }),
-);
+  });
+});
 
 type Log = ReturnType<typeof logs>[number];
 

@@ -45,7 +45,7 @@ export const tasks = records(({ staff, projects }: Company) =>
     title,
     project: projects[place % projects.length]!.title,
     person: staff[place + 6]!.name,
-    start: day(place * 3 - 8),
+    start: day(progress ? -Math.ceil(progress / 6) : place + 2),
     work,
     unit,
     people,

@@ -1,8 +1,8 @@
 /** What happens on construction sites, in lists: work reported, issues, material taken and brought back, wages earned. */
 import type { ToolButton } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
-import { day } from '../company/dates.ts';
-import { call, run } from '../framework/answers.ts';
+import { day, month } from '../company/dates.ts';
+import { call, fromRoot, run } from '../framework/answers.ts';
 import { recordToRead } from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
@@ -46,8 +46,8 @@ const work: Record<string, [title: string, amount: number, unit: string, state: 
     ['空压机基础验收', 12, '立方米', '审批通过|不合格'],
   ],
   WageSettingSchedule: [
-    ['电气组六月工资', 186, '小时', '待审批|未结算'],
-    ['安装组六月工资', 240, '小时', '审批通过|已结算'],
+    [`电气组${month()}工资`, 186, '小时', '审批通过|未结算'],
+    [`安装组${month()}工资`, 240, '小时', '审批通过|已结算'],
   ],
 };
 
@@ -116,7 +116,7 @@ const reports = list(
     cell('open', ({ state }) => (state === '待审批' ? 1 : 0)),
   ],
   // The home of site workers shows the list, too, and lies in another folder.
-  [addButton(`${'../'.repeat(8)}${folder}ConstructionReport.ashx`)],
+  [addButton(fromRoot(`${folder}ConstructionReport.ashx`))],
 );
 
 const issues = list('IssuesList', '整改问题', [

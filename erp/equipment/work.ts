@@ -56,8 +56,11 @@ const saveButtons = (title: string): ToolButton[] => [
   { dbname: 'bill.dosave', cmdkey: 'bill.dosave', title },
 ];
 
-const jobIn = (request: PageRequest, list: keyof Work): Job =>
-  request.named(work(request.company)[list], 'id') ?? refuse('该任务已不存在');
+/** What is done stays so. */
+function jobIn(request: PageRequest, list: keyof Work): Job {
+  const job = request.named(work(request.company)[list], 'id') ?? refuse('该任务已不存在');
+  return job.state.startsWith('待') ? job : refuse('该任务已完成');
+}
 
 const head = ({ machine, title }: Job) =>
   field.group('base', '基本信息', [
@@ -185,21 +188,19 @@ export const pages: Pages = {
   [`${server}appEquipment/equipmentCodeScan/`]: callFor,
 };
 
-const open = (jobs: Job[]) => jobs.filter(({ state }) => state.startsWith('待')).length;
-
 export const entries: Entry[] = [
   {
     title: '点检任务',
     ico: 'task',
     url: `${server}appMinOrIns/insTask`,
-    count: (company) => open(work(company).inspections),
+    count: (company) => work(company).inspections.length,
     unit: '条',
   },
   {
     title: '维修任务',
     ico: 'approval',
     url: `${server}appRepair/repairList`,
-    count: (company) => open(work(company).repairs),
+    count: (company) => work(company).repairs.length,
     unit: '条',
   },
   { title: '安灯列表', ico: 'warning', url: `${server}appAndEng/andEngList` },
@@ -229,5 +230,6 @@ export const english = {
   外观清洁: 'Cleanliness',
   油位: 'Level of oil',
   运行声音: 'Sound',
+  该任务已完成: 'This job is done',
   该任务已不存在: 'This job no longer exists',
 };

@@ -1,6 +1,7 @@
 /** The money on the company's accounts, and what has moved it. */
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
+import type { Partner } from '../company/partners.ts';
 import { sumOf } from '../company/receivables.ts';
 import { places } from '../framework/answers.ts';
 import { recordToRead } from '../framework/details.ts';
@@ -25,15 +26,23 @@ interface Move {
   date: string;
 }
 
+/** Where money lies. Some keep a charge of what comes in. */
+export const accountKinds = [
+  { id: 1, title: '建设银行基本户', isCharged: false },
+  { id: 2, title: '招商银行一般户', isCharged: false },
+  { id: 3, title: '在线支付平台', isCharged: true },
+  { id: 4, title: '库存现金', isCharged: false },
+];
+
 const folder = 'sysa/mobilephone/financeManage/';
 
 const amounts = [18600, -4200.5, 9300, -1260, 32000.8, -15800];
 
 const accounts = records(({ customers, suppliers }: Company): Account[] =>
-  ['建设银行基本户', '招商银行一般户', '库存现金'].map((title, account) => ({
-    id: account + 1,
+  accountKinds.map(({ id, title }, account) => ({
+    id,
     title,
-    moves: Array.from({ length: 30 - account * 12 }, (_, place) => {
+    moves: Array.from({ length: Math.max(6, 30 - account * 12) }, (_, place) => {
       const amount = amounts[(place + account) % amounts.length]!;
       const partners = amount > 0 ? customers : suppliers;
       const partner = partners[(place * 3 + account) % partners.length]!.title;
@@ -41,6 +50,12 @@ const accounts = records(({ customers, suppliers }: Company): Account[] =>
     }),
   })),
 );
+
+/** A customer has paid. */
+export function receive(company: Company, account: number, payer: Partner, amount: number): void {
+  const { moves } = accounts(company).find(({ id }) => id === account) ?? refuse('请选择收款账户');
+  moves.unshift({ id: company.nextId(), partner: payer.title, amount, date: day(0) });
+}
 
 const written = (amount: number) => amount.toFixed(places.money);
 const balance = ({ moves }: Account) => `￥ ${written(sumOf(...moves.map(({ amount }) => amount)))}`;
@@ -117,4 +132,6 @@ export const english = {
   库存现金: 'Cash',
   建设银行基本户: 'Construction Bank',
   招商银行一般户: 'Merchants Bank',
+  在线支付平台: 'Online payment',
+  请选择收款账户: 'Please select the account',
 };

@@ -3,7 +3,8 @@
  * `sysn/view/finace/pages/expenses/expenseapply/`: `ExpenseApply.ashx` asks for them, `Approve.ashx` approves them.
  */
 import type { Group } from '../../src/shell/page-document.ts';
-import { day } from '../company/dates.ts';
+import { day, month } from '../company/dates.ts';
+import { sumOf } from '../company/receivables.ts';
 import { call, callback, places, run, saveButton, sheet } from '../framework/answers.ts';
 import { carried, type DetailColumn, detailList, info, input, OpenLines } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
@@ -13,6 +14,7 @@ import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import { reviewers } from '../purchase/submit.ts';
 import { approve, approved } from './approval.ts';
+import { fileExpense } from './expense-lists.ts';
 
 const folder = 'sysn/view/finace/pages/expenses/expenseapply/';
 
@@ -61,7 +63,7 @@ const application = formPage({
   open: (request) => ({
     title: '费用申请添加',
     groups: [
-      field.group('base', '基本信息', [field.text('Title', '申请主题', '七月费用申请', required)]),
+      field.group('base', '基本信息', [field.text('Title', '申请主题', `${month()}费用申请`, required)]),
       detailsGroup(wishes(request.company)),
     ],
     tools: [saveButton('提交')],
@@ -75,9 +77,19 @@ const application = formPage({
       forget(request, request.json<{ id: number }[]>('currrowdata')?.map(({ id }) => id) ?? []),
   },
   save(request) {
-    if (!wishes(request.company).length) refuse('请添加申请明细');
+    const known = wishes(request.company);
+    const { kind } = known[0] ?? refuse('请添加申请明细');
     if (!request.has('reviewers')) return sheet(request, '选择审批人', reviewers(request, '审批人'));
-    return request.text('reviewers') ? '提交成功' : refuse('请选择审批人');
+    if (!request.text('reviewers')) refuse('请选择审批人');
+    const amount = sumOf(...known.map((wish) => wish.amount));
+    fileExpense(request.company, 'applications', {
+      title: request.text('Title'),
+      kind,
+      amount,
+      date: day(0),
+    });
+    known.length = 0;
+    return '提交成功';
   },
 });
 

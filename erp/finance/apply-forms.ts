@@ -163,7 +163,8 @@ function saveForm(subject: Subject, request: PageRequest): PageDocument {
   if (!first) return refuse(`请添加${subject.lines}`);
   if (!request.text('approver')) return askForApprover(request);
   const amount = sum(chosen(expenses), 'amount');
-  fileExpense(request.company, subject.list, { title: request.text('title'), kind: first.kind, amount });
+  const [title, date] = [request.text('title'), request.text('bxdate') || day(0)];
+  fileExpense(request.company, subject.list, { title, date, kind: first.kind, amount });
   expenses.splice(0, expenses.length, ...expenses.filter(({ isChosen }) => !isChosen));
   return message(request, '提交成功', { target: 'close' });
 }

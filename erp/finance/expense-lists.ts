@@ -76,13 +76,13 @@ const expenses = records((company: Company) => ({
   payments: create('payments', 8, company),
 }));
 
-type Filed = Pick<Expense, 'title' | 'kind' | 'amount'>;
+type Filed = Pick<Expense, 'title' | 'kind' | 'amount' | 'date'>;
 
 /** What the user has sent in waits at the top of its list. */
 export function fileExpense(company: Company, subject: Subject, filed: Filed): void {
   const known = expenses(company)[subject];
   const { name } = company.user;
-  known.unshift({ ...filed, id: known.length + 1, person: name, date: day(0), state: '待审批', paid: '' });
+  known.unshift({ ...filed, id: known.length + 1, person: name, state: '待审批', paid: '' });
 }
 
 const search = ({ title, person, kind }: Expense) => [title, person, kind];

@@ -5,7 +5,8 @@
  * them.
  */
 import type { Group, ToolButton } from '../../src/shell/page-document.ts';
-import { day } from '../company/dates.ts';
+import type { Company } from '../company/company.ts';
+import { day, month } from '../company/dates.ts';
 import { call, changes, places, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
@@ -21,6 +22,7 @@ import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage, openLineOn } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { records } from '../framework/records.ts';
 import { approve, approved } from './approval.ts';
 import { fileExpense } from './expense-lists.ts';
 import { claimInvoice, type Invoice, invoicesOf, openAmount, titleOfKind } from './invoices.ts';
@@ -54,6 +56,7 @@ interface Payment {
 
 /** The claim that a user has begun. */
 interface Claim {
+  code: string;
   title: string;
   date: string;
   lines: Expense[];
@@ -82,28 +85,32 @@ const emptyLine = (): Expense => ({
   remark: '',
 });
 
-const newClaim = (): Claim => ({
-  title: '六月费用报销',
+/** What the user has noted by now. The next claim takes it. */
+const noted = records((): Expense[] => [
+  {
+    id: 1,
+    kind: 1,
+    number: '',
+    invoices: 2,
+    amount: 1200.5,
+    date: day(-9),
+    remark: '拜访梧溪五金工具厂，往返高铁',
+  },
+  { id: 2, kind: 2, number: '', invoices: 1, amount: 300, date: day(-8), remark: '' },
+]);
+
+const newClaim = (company: Company): Claim => ({
+  code: `BX${day(0).replaceAll('-', '')}-${company.nextId()}`,
+  title: `${month()}费用报销`,
   date: day(0),
-  lines: [
-    {
-      id: 1,
-      kind: 1,
-      number: '',
-      invoices: 2,
-      amount: 1200.5,
-      date: day(-9),
-      remark: '拜访梧溪五金工具厂，往返高铁',
-    },
-    { id: 2, kind: 2, number: '', invoices: 1, amount: 300, date: day(-8), remark: '' },
-  ],
+  lines: noted(company).splice(0),
   shares: [],
   payment: payments[0]!,
   nextId: 3,
 });
 
-function claimOf({ session: { forms } }: PageRequest): Claim {
-  if (!forms.has('claim')) forms.set('claim', newClaim());
+function claimOf({ company, session: { forms } }: PageRequest): Claim {
+  if (!forms.has('claim')) forms.set('claim', newClaim(company));
   return forms.get('claim') as Claim;
 }
 
@@ -136,9 +143,9 @@ const linesGroup = ({ lines }: Claim): Group =>
     detailList('BxDetailList', '报销明细', lineColumns, new OpenLines('', lines)),
   ]);
 
-const headGroup = ({ title }: Claim): Group =>
+const headGroup = ({ code, title }: Claim): Group =>
   field.group('base', '基本信息', [
-    field.text('Bh', '报销编号', 'BX20240607001', readonly),
+    field.text('Bh', '报销编号', code, readonly),
     field.text('Title', '报销主题', title, readonly),
     field.money('Money', '报销金额', 0, { ...readonly, fronttext: '￥' }),
     field.number('Num', '发票张数', 0, readonly),
@@ -185,6 +192,7 @@ const claimForm = formPage({
     const amount = claim.lines.reduce((sum, line) => sum + line.amount, 0);
     fileExpense(request.company, 'claims', {
       title: claim.title,
+      date: claim.date,
       kind: kindName(claim.lines[0]!.kind),
       amount,
     });

@@ -63,7 +63,8 @@ const apply = formPage({
     if (!(left > 0)) refuse('借款金额必须大于0');
     if (left > small && !request.text('approver')) return askForApprover(request);
     const known = loans(request.company);
-    known.push({ id: known.length + 1, title: request.text('title'), amount: left, left, state: '待审批' });
+    const state = left > small ? '待审批' : '已付款';
+    known.push({ id: known.length + 1, title: request.text('title'), amount: left, left, state });
     return '保存成功';
   },
 });
@@ -89,6 +90,7 @@ const giveBack = formPage({
     if (!(amount > 0)) refuse('返还金额必须大于0');
     if (amount > loan.left) refuse('返还金额不能超过未还金额');
     loan.left -= amount;
+    if (!loan.left) loan.state = '已还清';
     return '保存成功';
   },
 });
@@ -96,7 +98,7 @@ const giveBack = formPage({
 const openLoans = tablePage<Loan>({
   title: '未还借款',
   id: 'sysamobilephonefinanceManageborrowlist_list',
-  rows: ({ company }) => loans(company).filter(({ left }) => left > 0),
+  rows: ({ company }) => loans(company).filter(({ state }) => state === '已付款'),
   search: ({ title }) => [title],
   tabs: { 未还借款: () => true },
   cells: ({ id, title, left }, { company }) => ({

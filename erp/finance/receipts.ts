@@ -28,15 +28,9 @@ import { inMarkup } from '../framework/language.ts';
 import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
+import { accountKinds, receive } from './accounts.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/';
-
-/** Where customers pay. Some keep a charge. */
-const accounts = [
-  { id: 1, title: '建设银行基本户', isCharged: false },
-  { id: 2, title: '招商银行一般户', isCharged: false },
-  { id: 3, title: '在线支付平台', isCharged: true },
-];
 
 /** The instalments that the address names, or else all that the first customer has to pay. */
 function instalments({ query, company }: PageRequest): Receivable[] {
@@ -57,7 +51,7 @@ const labelled = (dbname: string, uitype: string): DetailColumn<unknown> => ({
 });
 const accountColumn = input<unknown>('Bank', '收款账户', () => '', {
   uitype: 'selectbox',
-  source: { options: field.options(accounts) },
+  source: { options: field.options(accountKinds) },
   ...required,
   ...tells('BankChange'),
 });
@@ -70,7 +64,7 @@ const chooseAccount =
   (request: PageRequest): PageDocument => {
     const cells = request.json<unknown[]>('__currrowdata') ?? [];
     const chosen = Number(cells[request.number('__cellindex')]);
-    const isCharged = accounts.some(({ id, isCharged }) => id === chosen && isCharged);
+    const isCharged = accountKinds.some(({ id, isCharged }) => id === chosen && isCharged);
     return run(
       request,
       call(
@@ -139,6 +133,8 @@ interface Payment {
   plans: Receivable[];
   date: string;
   received: number;
+  /** What has come in on accounts, without their charges. */
+  paid: { account: number; amount: number }[];
 }
 
 const payerOf = (plans: Receivable[]): Partner => {
@@ -232,7 +228,11 @@ const first = formPage({
     if (!(received > 0)) refuse('请填写收款金额');
     if (received > sumOf(...plans.map(openAmount))) refuse('收款金额不能超过应收总额');
     const sign = randomUUID();
-    const payment: Payment = { plans, received, date: request.text('Date1') };
+    const paid = rows.map(({ Bank, DirectMoney, ServerMoney }) => ({
+      account: Number(Bank),
+      amount: sumOf(Number(DirectMoney), -Number(ServerMoney ?? 0)),
+    }));
+    const payment: Payment = { plans, received, paid, date: request.text('Date1') };
     request.session.forms.set(sign, payment);
     return run(request, call('ui.Redirect', `${folder}MobilePayBackSureAddSecond.ashx?sign=${sign}`));
   },
@@ -315,7 +315,7 @@ const second = formPage({
       scripttext: [shows('SurplusMoney'), shows('SecondNextDate')].join(';'),
     };
   },
-  save(request, { plans, received }) {
+  save(request, { plans, received, paid }) {
     const rows = readList(request.text(PLANS));
     const parts = rows.map((row) => ({
       plan: plans.find(({ id }) => id === Number(row.id)) ?? refuse('没有待收款的计划'),
@@ -328,6 +328,7 @@ const second = formPage({
     const complaint = complain(request, PLANS, 'PayMoney', excess);
     if (complaint) return complaint;
     if (sumOf(...parts.map(({ amount }) => amount)) !== received) refuse('各计划的收款之和必须等于本次收款');
+    for (const { account, amount } of paid) receive(request.company, account, payerOf(plans), amount);
     for (const { plan, amount, next } of parts) settle(plan, amount, next);
     return run(
       request,
@@ -367,9 +368,12 @@ const batch = formPage({
   },
   cellChanged: chooseAccount(PLANS, 'SMoney'),
   save(request) {
-    const ids = readList(request.text(PLANS)).map(({ id }) => Number(id));
-    for (const plan of request.company.receivables) {
-      if (ids.includes(plan.id)) settle(plan, openAmount(plan), plan.due);
+    const { company } = request;
+    for (const { id, Bank, SMoney } of readList(request.text(PLANS))) {
+      const plan = company.receivables.find((one) => one.id === Number(id)) ?? refuse('没有待收款的计划');
+      const amount = openAmount(plan);
+      receive(company, Number(Bank), plan.contract.customer, sumOf(amount, -Number(SMoney ?? 0)));
+      settle(plan, amount, plan.due);
     }
     return '收款确认成功';
   },

@@ -43,6 +43,12 @@ const header = ({ path, session }: PageRequest): DocumentHeader => ({
   pricebit: { comm: 2, sale: 2, store: 2, finance: 2 },
 });
 
+/**
+ * A link to a page below the application's root, for documents that are shown in folders of several depths: with more
+ * steps up than there are folders, the client begins at the root.
+ */
+export const fromRoot = (path: string): string => '../'.repeat(8) + path;
+
 export const answer = (request: PageRequest, body: DocumentBody, scripttext?: string): PageDocument => ({
   header: header(request),
   body,

@@ -106,7 +106,7 @@ const posts = records(({ staff, orders, user }: Company): Post[] => {
       author: manager,
       time: `${day(-2)} 10:00`,
       sort: 4,
-      title: '上半年准时交付率达到 98%',
+      title: '上月准时交付率达到 98%',
       text: `<p>感谢各部门的配合，下半年继续努力！各部门的情况：</p>${results.map((line) => `<p>${line}</p>`).join('')}`,
       views: 64,
     },

@@ -1,6 +1,7 @@
 /** Who has borrowed vehicles of the company gives them back with a note about each. */
 import type { Group } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
+import { kinds, vehicles as allVehicles } from '../company/vehicles.ts';
 import { saveButton } from '../framework/answers.ts';
 import { carried, type DetailColumn, info, input, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
@@ -21,10 +22,18 @@ interface Vehicle {
   isLent: boolean;
 }
 
-const vehicles = records((): Vehicle[] => [
-  { id: 1, plate: '苏E·6K218', model: '厢式货车', distance: 48200, isLent: true },
-  { id: 2, plate: '苏E·9M503', model: '商务车', distance: 23650, isLent: true },
-]);
+/** The user has two of them. */
+const vehicles = records((company): Vehicle[] =>
+  allVehicles(company)
+    .slice(3, 5)
+    .map(({ id, title, kind }) => ({
+      id,
+      plate: title,
+      model: kinds.find((one) => one.id === kind)!.title,
+      distance: 12_050 * id,
+      isLent: true,
+    })),
+);
 
 const lent = ({ company }: PageRequest) => vehicles(company).filter(({ isLent }) => isLent);
 

@@ -1,4 +1,5 @@
 /** What was requisitioned, returned and booked as waste: the lists, and a bill to read. */
+import { fromRoot } from '../framework/answers.ts';
 import { carried, info, listToRead, numeric } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
@@ -58,7 +59,7 @@ const billList = (title: string, kind: BillKind, form: string): Page =>
       },
       { dbname: 'ord', value: ({ id }) => id },
     ],
-    link: `../../../../${bill}?kind=${kind}&ord={@ord}`,
+    link: fromRoot(`${bill}?kind=${kind}&ord={@ord}`),
     tools: [addButton(form)],
   });
 

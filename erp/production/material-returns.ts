@@ -137,7 +137,8 @@ const returnForm = (kind: Kind) =>
         groups: [
           field.group('base', '基本信息', [
             field.text('title', `${kind.word}主题`, `${day(0)}${kind.word}`, required),
-            warehouseField('ck', '入库仓库', request.company.warehouses[0]),
+            // The client doesn't scan it here.
+            { ...warehouseField('ck', '入库仓库', request.company.warehouses[0]), remark: '' },
             field.date('date1', `${kind.word}日期`, day(0), required),
             field.lines('intro', '备注', ''),
             field.hidden('formsign', lines.sign),

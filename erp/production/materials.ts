@@ -75,7 +75,7 @@ export const materialRecords = records(({ workOrders, nextId }) => {
     /** Notes a bill, and gives its number. */
     book(kind: BillKind, head: BillHead, lines: MaterialBill['lines']): string {
       const id = bills[kind].length + 1;
-      const code = `${kinds[kind]}${day(0).replaceAll('-', '')}${String(id).padStart(3, '0')}`;
+      const code = `${kinds[kind]}${head.date.replaceAll('-', '')}${String(id).padStart(3, '0')}`;
       bills[kind].unshift({ ...head, id, code, lines });
       return code;
     },

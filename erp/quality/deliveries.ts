@@ -4,7 +4,7 @@
  */
 import { randomUUID } from 'node:crypto';
 import type { CallbackRecord, ColumnHeader, Group, PageDocument } from '../../src/shell/page-document.ts';
-import { stockInLine } from '../company/applications.ts';
+import { newApplication, stockInLine } from '../company/applications.ts';
 import { day } from '../company/dates.ts';
 import { handlings, type InspectedPart } from '../company/inspections.ts';
 import type { PurchaseOrder } from '../company/orders.ts';
@@ -324,15 +324,10 @@ function save(request: PageRequest, open: OpenInspection): PageDocument | string
 function stockIn(request: PageRequest, lines: Line[]): PageDocument {
   const { applications, warehouses, nextId } = request.company;
   const id = nextId();
-  applications.unshift({
-    id,
-    code: `RK${day(0).replaceAll('-', '')}-${id}`,
-    warehouse: lines[0]!.line.warehouse ?? warehouses[0]!,
-    date: day(0),
-    lines: lines.map(({ line, quantity, failed }) =>
-      stockInLine(nextId(), line.line.product, quantity - failed),
-    ),
-  });
+  const goods = lines.map(({ line, quantity, failed }) =>
+    stockInLine(nextId(), line.line.product, quantity - failed),
+  );
+  applications.unshift(newApplication(id, lines[0]!.line.warehouse ?? warehouses[0]!, goods));
   return goOn(request, `../../../../sysn/view/store/kuin/MobileKuin.ashx?ord=${id}`);
 }
 

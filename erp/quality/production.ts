@@ -186,7 +186,7 @@ function save(request: PageRequest, kind: Kind) {
   const { order, process } = task;
   productionChecks.push({
     id,
-    code: checkCode(id),
+    code: checkCode(id, day(0)),
     order,
     process,
     inspector: user,

@@ -9,6 +9,7 @@ import { readonly } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { pageOf } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { records } from '../framework/records.ts';
 import { isInCategory } from '../stocktaking/categories.ts';
 
 export interface Line {
@@ -57,8 +58,33 @@ export const linesOf = ({ products }: Company, owner: number): Line[] =>
     };
   });
 
+const ownerOf = (id: number) => Math.floor(id / 4);
+
 export const lineOf = (company: Company, id: number): Line =>
-  linesOf(company, Math.floor(id / 4)).find((line) => line.id === id) ?? refuse('该明细已不存在');
+  linesOf(company, ownerOf(id)).find((line) => line.id === id) ?? refuse('该明细已不存在');
+
+/** How many sold pieces have come back, by their lines. */
+const broughtBack = records(() => new Map<number, number>());
+
+/** What a customer can still send back. */
+const returnable = (company: Company, customer: number): Line[] =>
+  linesOf(company, customer)
+    .map((line) => ({ ...line, quantity: line.quantity - (broughtBack(company).get(line.id) ?? 0) }))
+    .filter(({ quantity }) => quantity > 0);
+
+/** No more can come back than is left of what was sold. */
+export function checkReturn(company: Company, { id, product, quantity }: Line, customer = ownerOf(id)): void {
+  if (!(quantity > 0)) refuse(`数量必须大于0：${product.title}`);
+  const sold =
+    returnable(company, customer).find((line) => line.id === id) ??
+    refuse(`该客户没有可退的：${product.title}`);
+  if (quantity > sold.quantity) refuse(`超过可退数量：${product.title}`);
+}
+
+export function takeBack(company: Company, lines: Line[]): void {
+  const back = broughtBack(company);
+  for (const { id, quantity } of lines) back.set(id, (back.get(id) ?? 0) + quantity);
+}
 
 /** The lines as the form posts them, and what was picked for it. */
 function linesIn(request: PageRequest, list: string): Line[] {
@@ -104,13 +130,13 @@ export const pickingForm = (kind: Kind) =>
 
 const ownerIn = ({ query }: PageRequest, name: string) => Number(query.get(name));
 
-/** What a customer has bought, as the older server pages list it: each row has a button that adds it. */
+/** What a customer has bought and can send back, as the older server pages list it: each row has a button that adds it. */
 export const contractLines: Page = (request) => {
   if (!request.command) {
     const title = '合同明细';
     return answer(request, { model: 'report', action: 'init', report: { id: '', title, caption: title } });
   }
-  const lines = linesOf(request.company, ownerIn(request, 'company')).filter(({ product }) =>
+  const lines = returnable(request.company, ownerIn(request, 'company')).filter(({ product }) =>
     isInCategory(request, product),
   );
   const table = {
@@ -155,6 +181,8 @@ export const pages: Pages = {
 
 export const english = {
   加入退货: 'Add to the return',
+  超过可退数量: 'No more can come back than was sold',
+  该客户没有可退的: 'This customer has none to send back',
   加入退货成功: 'Added to the return successfully',
   合同明细: 'Lines of contracts',
   合同查看: 'Contract',

@@ -131,10 +131,10 @@ const changeContract = formPage<OpenContract>({
   },
   save(request, opened) {
     const { contract, lines } = opened;
-    if (contract?.state !== '待审批') return changedElsewhere(request);
-    const { title, customer, date, end, amount } = check(request, opened);
+    if (!contract || !['待审批', '审批退回'].includes(contract.state)) return changedElsewhere(request);
+    const changed = check(request, opened);
     linesOf(request, contract).splice(0, Infinity, ...lines.lines);
-    Object.assign(contract, { title, customer, date, end, amount });
+    Object.assign(contract, { ...changed, state: '待审批' });
     return '保存成功';
   },
 });
@@ -153,7 +153,15 @@ function check(request: PageRequest, { lines: { lines } }: OpenContract) {
   const isRate = request.number('c_yhtype') === 1;
   const amount = round(isRate ? total * (request.number('c_zk') || 1) : total - request.number('c_yhmoney'));
   if (amount < 0) refuse('优惠金额不能超过总额');
-  return { title, customer, date: request.text('date1'), end: request.text('date2'), amount };
+  return {
+    title,
+    customer,
+    date: request.text('date1'),
+    end: request.text('date2'),
+    amount,
+    product: lines[0]!.product,
+    left: new Map(lines.map(({ product, quantity }) => [product, quantity])),
+  };
 }
 
 const INSTALMENTS = 2;
@@ -161,20 +169,19 @@ const INSTALMENTS = 2;
 /** A new contract is saved with the way in which it is paid. */
 function saveNew(request: PageRequest, opened: OpenContract): PageDocument | string {
   const { company } = request;
-  const { amount, ...head } = check(request, opened);
-  if (!request.has('approver')) return sheet(request, '合同结算', settlement(request, opened, amount));
+  const held = check(request, opened);
+  if (!request.has('approver')) return sheet(request, '合同结算', settlement(request, opened, held.amount));
   if (!request.text('approver')) refuse('请选择审批人');
-  if (request.number('plan') === INSTALMENTS && !opened.hasPlan) refuse('请设置分期计划');
+  const inParts = request.number('plan') === INSTALMENTS;
+  const instalments = inParts ? opened.instalments : [{ share: 1, due: day(30) }];
   const { contracts } = company.sales;
   const id = Math.max(...contracts.map((one) => one.id)) + 1;
   const { lines } = opened.lines;
   const contract = {
-    ...head,
+    ...held,
     id,
     code: `HT${String(id).padStart(4, '0')}`,
-    amount,
-    product: lines[0]!.product,
-    left: new Map(lines.map(({ product, quantity }) => [product, quantity])),
+    instalments: instalments ?? refuse('请设置分期计划'),
     sharing: notShared(),
     seller: company.user,
     state: '待审批' as const,

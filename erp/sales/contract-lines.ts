@@ -2,7 +2,7 @@
 import type { Field, Group } from '../../src/shell/page-document.ts';
 import { priceFor, round, taxRate } from '../company/prices.ts';
 import { type Product, productById } from '../company/products.ts';
-import type { Contract } from '../company/sales.ts';
+import type { Contract, Instalment } from '../company/sales.ts';
 import { places } from '../framework/answers.ts';
 import {
   carried,
@@ -66,8 +66,8 @@ export interface OpenContract {
   /** Absent on the form for a new one. */
   contract?: Contract;
   lines: OpenLines<ContractLine>;
-  /** It is paid in instalments, which were planned. */
-  hasPlan?: boolean;
+  /** Those that were planned. */
+  instalments?: Instalment[];
 }
 
 export function openedBy(request: PageRequest): OpenContract {

@@ -95,6 +95,7 @@ const contracts = byType({
 const STOCK_OUT = '../../../../sysn/view/store/kuout/MContractKuout.ashx';
 
 const CHANGE = '../../../../sysn/view/sales/contract/ContractBill.ashx';
+const APPROVE = '../../../../sysn/view/sales/contract/ContractApprove.ashx';
 
 /** What can be done with a contract: nothing any more once it has ended. */
 function toolsFor({ id, state }: Contract): ToolButton[] {
@@ -104,10 +105,15 @@ function toolsFor({ id, state }: Contract): ToolButton[] {
     cmdkey: '_url',
     url: `${page}?ord=${id}`,
   });
-  if (state === '待审批') return [opening('edit', '修改', CHANGE)];
-  if (state !== '执行中') return [];
+  const change = opening('edit', '修改', CHANGE);
   const board = { action: '_board', url: `../produce/pg-home?contractid=${id}` };
-  return [opening('kuout', '出库申请', STOCK_OUT), { dbname: 'board', title: '生产进度', ...board }];
+  const tools: Record<Contract['state'], ToolButton[]> = {
+    待审批: [opening('approve', '审批', APPROVE), change],
+    审批退回: [change],
+    执行中: [opening('kuout', '出库申请', STOCK_OUT), { dbname: 'board', title: '生产进度', ...board }],
+    已完成: [],
+  };
+  return tools[state];
 }
 
 const contractDetails: Page = (request) => {

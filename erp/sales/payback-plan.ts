@@ -1,4 +1,5 @@
 /** How the money of a new contract comes in instalments: by its amount, or by the progress of the work. */
+import { day } from '../company/dates.ts';
 import { call, places, run } from '../framework/answers.ts';
 import { carried, detailList, input, openedForm, OpenLines, readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
@@ -106,11 +107,15 @@ const planPage = formPage({
   save(request, contract) {
     const type = request.number('PlanStageType');
     const list = readList(request.text(type === BY_PROGRESS ? 'paybacklist2' : 'paybacklist'));
+    const money = request.number('PayFPMoney');
     const sum = list.reduce((total, { PayPlanMoney }) => total + Number(PayPlanMoney ?? 0), 0);
     if (!list.some((cells) => Object.values(cells).some(Boolean))) refuse('请添加回款期次');
-    if (type !== BY_PROGRESS && Math.abs(sum - request.number('PayFPMoney')) > 0.001)
-      refuse('回款金额与合同总额不一致');
-    contract.hasPlan = true;
+    if (type !== BY_PROGRESS && Math.abs(sum - money) > 0.001) refuse('回款金额与合同总额不一致');
+    contract.instalments = list.map((cells) =>
+      type === BY_PROGRESS
+        ? { share: Number(cells.PaybackRatio) / 100, due: day(Number(cells.FkDays)) }
+        : { share: Number(cells.PayPlanMoney) / money, due: cells.PlanDate || day(0) },
+    );
     const saved = { dbname: 'paybackstagetype', value: type };
     return run(request, call('ui.toast', '保存成功'), call('window.savestage', saved), call('ui.close'));
   },

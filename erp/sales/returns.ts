@@ -13,7 +13,14 @@ import { addButton, listPage, placed } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
-import { columns as columnsOfContracts, type Line, lineOf, linesOf } from './after-sales.ts';
+import {
+  checkReturn,
+  columns as columnsOfContracts,
+  type Line,
+  lineOf,
+  linesOf,
+  takeBack,
+} from './after-sales.ts';
 
 interface ReturnedLine extends Line {
   /** With tax. */
@@ -117,14 +124,16 @@ const returnForm = formPage<Opened>({
   save(request, { lines }) {
     const { company } = request;
     if (!lines.length) refuse('请添加明细');
-    if (lines.some(({ quantity }) => !(quantity > 0))) refuse('数量必须大于0');
-    const customer = company.customers.find(({ id }) => id === request.number('Company'));
+    const customer =
+      company.customers.find(({ id }) => id === request.number('Company')) ?? refuse('请选择客户');
+    for (const line of lines) checkReturn(company, line, customer.id);
+    takeBack(company, lines);
     const known = returns(company);
     const id = known.length + 1;
     known.push({
       id,
       code: `TH${String(id).padStart(4, '0')}`,
-      customer: customer ?? refuse('请选择客户'),
+      customer,
       date: day(0),
       remark: request.text('intro'),
       state: '待审批',
@@ -171,7 +180,7 @@ const linePage = formPage({
   held: openLine,
   save(request, { lines, line }) {
     const [quantity, price] = [request.number('num1'), request.number('price1')];
-    if (!(quantity > 0)) refuse('数量必须大于0');
+    checkReturn(request.company, { ...line, quantity });
     if (!(price >= 0)) refuse('单价不正确');
     lines.put({ ...line, quantity, price, taxRate: request.number('taxRate') });
     return run(request, call('ui.toast', '保存成功'), call('ui.close'));

@@ -76,7 +76,7 @@ const orders: Record<string, [title: string, keyOf: (batch: Batch) => string]> =
 
 const lineOf = ({ company, query }: PageRequest) =>
   company.dispatches
-    .flatMap(({ lines, scanned }) => [...lines, ...scanned.lines])
+    .flatMap(({ picked, scanned }) => [...picked, ...scanned.lines])
     .find(({ id }) => id === Number(query.get('line'))) ?? refuse('该明细已被删除');
 
 function listOf(request: PageRequest, batches: Batch[]): Field {

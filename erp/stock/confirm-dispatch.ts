@@ -3,6 +3,7 @@ import type { Company } from '../company/company.ts';
 import { type Dispatch, type DispatchLine, dispatchLine as newLine } from '../company/dispatches.ts';
 import { locationsIn, type StorageLocation } from '../company/locations.ts';
 import { productByCode } from '../company/products.ts';
+import { linesLeft, quantityOf } from '../company/stock.ts';
 import { call, callWith, done, form, message, places, run } from '../framework/answers.ts';
 import {
   carried,
@@ -119,7 +120,7 @@ const dispatchOf = (request: PageRequest): Dispatch =>
 
 /** The lists stand under tabs; the client tells which tab is open. */
 function details(company: Company, way: Way, dispatch: Dispatch, isScanned: boolean): Group {
-  const { lines, scanned, warehouse } = dispatch;
+  const { picked, scanned, warehouse } = dispatch;
   const columns = way.columns(locationsIn(company, warehouse.id));
   const list = (dbname: string, open: OpenLines<DispatchLine>, visible: boolean): Field => ({
     ...detailList(dbname, `${way.word}明细`, columns, open),
@@ -128,7 +129,7 @@ function details(company: Company, way: Way, dispatch: Dispatch, isScanned: bool
     nshow: visible,
   });
   // The client says of the first list which state of the other it has seen.
-  const first = Object.assign(new OpenLines(scanned.sign, lines), { revision: scanned.revision });
+  const first = Object.assign(new OpenLines(scanned.sign, picked), { revision: scanned.revision });
   const fields = [
     list(way.list, first, !isScanned),
     list('Scanflist', scanned, isScanned),
@@ -142,6 +143,7 @@ function details(company: Company, way: Way, dispatch: Dispatch, isScanned: bool
 function openPage(request: PageRequest): PageDocument {
   const way = wayOf(request);
   const dispatch = dispatchOf(request);
+  dispatch.picked = dispatch.lines.map((line) => ({ ...line }));
   const document = form(request, {
     title: `${way.word}确认`,
     ord: dispatch.id,
@@ -189,7 +191,7 @@ const typed = (line: DispatchLine, row?: Record<string, string>): DispatchLine =
 function takeLines(way: Way, dispatch: Dispatch, request: PageRequest, isScanned: boolean): Set<number> {
   const rows = (list: string) => new Map(readList(request.text(list)).map((row) => [Number(row.id), row]));
   const [picked, scanned] = [rows(way.list), rows('Scanflist')];
-  dispatch.lines = dispatch.lines.map((line) => (line.isNews ? line : typed(line, picked.get(line.id))));
+  dispatch.picked = dispatch.picked.map((line) => (line.isNews ? line : typed(line, picked.get(line.id))));
   const warehouse = warehouseIn(request, 'ck');
   if (warehouse) dispatch.warehouse = warehouse;
   if (request.has('Scanflist')) {
@@ -224,13 +226,16 @@ const MOST = 100;
 function confirm(request: PageRequest, { way, dispatch, chosen }: Held): PageDocument | CallbackRecord {
   const { stock, managers } = request.company;
   const isChosen = ({ id }: DispatchLine) => chosen.has(id);
-  const moving = [...dispatch.lines, ...dispatch.scanned.lines].filter(isChosen);
+  const moving = [...dispatch.picked, ...dispatch.scanned.lines].filter(isChosen);
   const problemOf = ({ product, quantity }: DispatchLine) => {
     if (!(quantity > 0)) return `数量必须大于0：${product.title}`;
-    const isShort = way === goesOut && quantity > stock.of(product, dispatch.warehouse);
-    return isShort ? `库存不足：${product.title}` : '';
+    // A supplier may bring more than was expected.
+    if (way === comesIn) return '';
+    const leaving = quantityOf(moving, product);
+    if (leaving > stock.of(product, dispatch.warehouse)) return `库存不足：${product.title}`;
+    return leaving > quantityOf(dispatch.lines, product) ? `超过待出库数量：${product.title}` : '';
   };
-  const problems = dispatch.lines.map((line) => (isChosen(line) ? problemOf(line) : ''));
+  const problems = dispatch.picked.map((line) => (isChosen(line) ? problemOf(line) : ''));
   if (problems.some(Boolean)) {
     const places = problems.flatMap((text, place) => (text ? [place] : []));
     const texts = places.map((place) => problems[place]).join('|@@|');
@@ -248,13 +253,15 @@ function confirm(request: PageRequest, { way, dispatch, chosen }: Held): PageDoc
     stock.add(product, dispatch.warehouse, way.sign * quantity);
     dispatch.scanned.remove(id);
   }
-  dispatch.lines = dispatch.lines.filter((line) => !isChosen(line));
+  dispatch.lines = linesLeft(dispatch.lines, moving);
   const text = `${way.word}成功`;
   return request.has('approver') ? done(request, text) : message(request, text, { target: 'close' });
 }
 
-function scan(request: PageRequest, { dispatch: { scanned } }: Pick<Held, 'dispatch'>): PageDocument {
+function scan(request: PageRequest, { dispatch }: Pick<Held, 'dispatch'>): PageDocument {
+  const { lines, scanned } = dispatch;
   const product = productByCode(request.company, request.text('__currcodetext'));
+  if (!lines.some((line) => line.product === product)) refuse(`单据中没有该产品：${product.title}`);
   const known = scanned.lines.find((line) => line.product === product);
   const line = known ?? newLine(request.company.nextId(), product, 0);
   scanned.put({ ...line, quantity: line.quantity + 1 });
@@ -270,7 +277,7 @@ const confirmDispatch = formPage({
   held: heldBy,
   changed({ company }, { way, dispatch, isScanned }) {
     const shown = details(company, way, dispatch, isScanned);
-    for (const line of dispatch.lines) line.isNews = false;
+    for (const line of dispatch.picked) line.isNews = false;
     const { dbname, fields } = shown;
     const layout = fields.map((field) => ({ dbname: field.dbname, nshow: field.nshow }));
     return {
@@ -285,7 +292,7 @@ const confirmDispatch = formPage({
   openLine: (request, { dispatch }) => openLineOn(request, 'KuLine.ashx', `&ord=${dispatch.id}`),
   deleteLine: (request, { dispatch }) => dispatch.scanned.remove(request.number('keyfieldvalue')),
   lineButton(request, { way, dispatch }) {
-    dispatch.lines = [];
+    dispatch.picked = [];
     for (const { id } of dispatch.scanned.lines) dispatch.scanned.remove(id);
     return run(request, call('ui.toast', `${way.word}明细已清空`));
   },
@@ -294,8 +301,8 @@ const confirmDispatch = formPage({
 });
 
 function lineOf(request: PageRequest) {
-  const { lines, scanned } = dispatchOf(request);
-  const line = [...lines, ...scanned.lines].find(({ id }) => id === Number(request.query.get('line')));
+  const { picked, scanned } = dispatchOf(request);
+  const line = [...picked, ...scanned.lines].find(({ id }) => id === Number(request.query.get('line')));
   return { scanned, line: line ?? refuse('该明细已被删除') };
 }
 

@@ -25,6 +25,8 @@ export const english = {
   '确定清空出库明细吗？': 'Clear all stock-out lines?',
   出库明细已清空: 'The stock-out lines have been cleared',
   库存不足: 'There is not enough in stock',
+  超过待出库数量: 'That is more than is still to go out',
+  单据中没有该产品: 'This product isn’t among the goods',
   该出库单不存在: 'There is no such stock-out',
   精确调拨: 'Move by piece',
   汇总调拨: 'Move by product',

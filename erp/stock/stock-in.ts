@@ -1,11 +1,18 @@
 /** Goods that come in: applied for, at once, or as chosen lines of an application. */
 import { randomUUID } from 'node:crypto';
 import type { ColumnHeader, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
-import { type StockInApplication, stockInLine, type StockInLine } from '../company/applications.ts';
+import {
+  newApplication,
+  type StockInApplication,
+  stockInLine,
+  type StockInLine,
+} from '../company/applications.ts';
+import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import { locationsIn } from '../company/locations.ts';
 import { round } from '../company/prices.ts';
 import { productByCode, productById } from '../company/products.ts';
+import { linesLeft } from '../company/stock.ts';
 import { BOX } from '../company/units.ts';
 import type { Warehouse } from '../company/warehouses.ts';
 import { answer, call, callback, callWith, form, places, run, saveButton } from '../framework/answers.ts';
@@ -161,14 +168,7 @@ const applying: Kind = {
   page: 'MobileKuinApply',
   columns,
   save(lines, warehouse, { company }) {
-    const id = company.nextId();
-    company.applications.unshift({
-      id,
-      code: `RK${day(0).replaceAll('-', '')}-${id}`,
-      warehouse,
-      date: day(0),
-      lines,
-    });
+    company.applications.unshift(newApplication(company.nextId(), warehouse, lines));
   },
   saved: '入库申请成功',
 };
@@ -411,6 +411,9 @@ const scanWarehouse = codePage('仓库扫描', ({ company }, code) => {
   return ['returnCkData', { id: warehouse.id, ckName: warehouse.title }];
 });
 
+export const codes = ({ warehouses }: Company) =>
+  warehouses.map(({ id, title }) => ({ code: `CK${id}`, title: `仓库：${title}` }));
+
 // Lines of an application, chosen on the phone
 
 const applicationOf = ({ company, query }: PageRequest) =>
@@ -420,19 +423,20 @@ const applicationOf = ({ company, query }: PageRequest) =>
 function chosenOf(request: PageRequest) {
   const application = applicationOf(request);
   const rows = new Map(readList(request.text('kuinlist')).map((cells) => [Number(cells.id), cells]));
-  const chosen = application.lines
+  const chosen = application.picked
     .filter(({ id }) => rows.has(id))
     .map((line) => typed(line, rows.get(line.id)!));
   return { application, chosen };
 }
 
-const linesGroup = ({ id, lines }: StockInApplication) =>
-  details({ lines: new OpenLines(String(id), lines), scanned: new Set() }, applying);
+const linesGroup = ({ id, picked }: StockInApplication) =>
+  details({ lines: new OpenLines(String(id), picked), scanned: new Set() }, applying);
 
 const chooseLines = formPage({
   open(request) {
     const application = applicationOf(request);
-    const { id, code, warehouse } = application;
+    const { id, code, warehouse, lines } = application;
+    application.picked = lines.map((line) => ({ ...line }));
     return {
       title: '申请明细入库',
       tools: [],
@@ -456,39 +460,42 @@ const chooseLines = formPage({
   save(request, { application, chosen }) {
     checkLines(chosen);
     direct.save(chosen, warehouseIn(request, 'ck') ?? refuse('请选择入库仓库'), request);
-    application.lines = application.lines.filter(({ id }) => !chosen.some((line) => line.id === id));
+    application.lines = linesLeft(application.lines, chosen);
     return '入库成功';
   },
 });
 
-/** A product that was scanned on the form joins the application. */
+/** A product that was scanned joins those on the form. */
 const addToApplication: Page = (request) => {
   const application =
     request.company.applications.find(({ id }) => id === request.number('apply')) ??
     refuse('该入库申请不存在');
   const product = productByCode(request.company, request.text('__currcodetext'));
-  const known = application.lines.find((line) => line.product === product);
+  const known = application.picked.find((line) => line.product === product);
   if (known) known.quantity += 1;
-  else application.lines.push(stockInLine(request.company.nextId(), product, 1));
+  else application.picked.push(stockInLine(request.company.nextId(), product, 1));
   return callback(request, { newbill: { groups: [linesGroup(application)] } });
 };
 
 const chosenLine = linePageOf((request) => {
-  const { lines } = applicationOf(request);
+  const { picked } = applicationOf(request);
   return {
-    lines: new OpenLines('', lines),
+    lines: new OpenLines('', picked),
     put: (line) =>
-      lines.splice(
-        lines.findIndex(({ id }) => id === line.id),
+      picked.splice(
+        picked.findIndex(({ id }) => id === line.id),
         1,
         line,
       ),
   };
 });
 
+/** The applications of which something is still to come in. */
+const openIn = ({ applications }: Company) => applications.filter(({ lines }) => lines.length > 0);
+
 const applicationList = listPage<StockInApplication>({
   title: '待入库',
-  rows: ({ company }) => company.applications.filter(({ lines }) => lines.length > 0),
+  rows: ({ company }) => openIn(company),
   search: ({ code, warehouse }) => [code, warehouse.title],
   columns: [
     { dbname: 'code', caption: '主题', value: ({ code }) => code },
@@ -514,7 +521,10 @@ const addByScan = formPage({
     return {
       title: '扫码入库',
       groups: [
-        field.group('base', '基本信息', [warehouseField('ck', '入库仓库', company.warehouses[0])]),
+        field.group('base', '基本信息', [
+          // The client doesn't scan it here.
+          { ...warehouseField('ck', '入库仓库', company.warehouses[0]), remark: '' },
+        ]),
         details({ lines, scanned: new Set() }, { columns: shown }),
       ],
       tools: [scanTool, saveButton('确认入库')],
@@ -572,7 +582,7 @@ export const entries: Entry[] = [
     title: '待入库',
     ico: 'task',
     url: 'sysn/view/store/kuin/MobileKuinList.ashx',
-    count: ({ applications }) => applications.length,
+    count: (company) => openIn(company).length,
     unit: '单',
   },
 ];

@@ -1,4 +1,5 @@
 /** What the store looks at: goods that go out and come in, what is in stock, and what the stock list shows. */
+import type { Company } from '../company/company.ts';
 import type { Dispatch } from '../company/dispatches.ts';
 import type { Product } from '../company/products.ts';
 import { call, run } from '../framework/answers.ts';
@@ -9,13 +10,17 @@ import { tablePage } from '../framework/table.ts';
 import type { Entry } from '../home/home.ts';
 import { comesIn, goesOut, type Way } from './confirm-dispatch.ts';
 
-const isOpen = ({ lines, scanned }: Dispatch) => lines.length + scanned.lines.length > 0;
+/** Those of which something is still to go or come. */
+const openOf = ({ all }: Way, company: Company) => all(company).filter(({ lines }) => lines.length > 0);
+
+const pageOf = ({ page }: Way) =>
+  `../../../../sysn/view/store/${page.replace('Exec', '').toLowerCase()}/${page}.ashx?ord={@ord}`;
 
 /** Goods that go out, or come in. */
-const dispatches = ({ word, page, all }: Way) =>
+const dispatches = (way: Way) =>
   tablePage<Dispatch>({
-    title: `${word}管理`,
-    rows: ({ company }) => all(company),
+    title: `${way.word}管理`,
+    rows: ({ company }) => openOf(way, company),
     search: ({ code, customer, warehouse }) => [code, customer.title, warehouse.title],
     cells: (dispatch) => ({
       title: dispatch.customer.title,
@@ -24,14 +29,12 @@ const dispatches = ({ word, page, all }: Way) =>
       num: dispatch.lines.reduce((sum, { quantity }) => sum + quantity, 0),
       keeper: dispatch.warehouse.keeper,
       date3: dispatch.date,
-      state: (isOpen(dispatch) ? '待' : '已') + word,
+      state: `待${way.word}`,
       curApprover: '',
-      opens: isOpen(dispatch) ? '_url' : '',
-      page: isOpen(dispatch)
-        ? `../../../../sysn/view/store/${page.replace('Exec', '').toLowerCase()}/${page}.ashx?ord=${dispatch.id}`
-        : '',
+      opens: '_url',
+      ord: dispatch.id,
     }),
-    link: '{@page}',
+    link: pageOf(way),
     // The client knows them by their places.
     fields: [
       { text: '{@title}' },
@@ -43,7 +46,7 @@ const dispatches = ({ word, page, all }: Way) =>
       { text: '{@state}' },
       { text: '{@curApprover}' },
       {},
-      { text: word, url: '{@page}', action: '{@opens}' },
+      { text: way.word, url: pageOf(way), action: '{@opens}' },
     ],
   });
 
@@ -147,14 +150,14 @@ export const entries: Entry[] = [
     title: '入库确认',
     ico: 'stocktaking',
     url: 'sysa/mobilephone/storeManage/kuin/list.asp',
-    count: ({ arrivals }) => arrivals.length,
+    count: (company) => openOf(comesIn, company).length,
     unit: '单',
   },
   {
     title: '待出库',
     ico: 'vehicle',
     url: 'sysa/mobilephone/storeManage/kuout/list.asp',
-    count: ({ dispatches }) => dispatches.length,
+    count: (company) => openOf(goesOut, company).length,
     unit: '单',
   },
 ];

@@ -303,7 +303,7 @@ export const entries: Entry[] = [
     title: '盘点单',
     ico: 'task',
     url: 'sysn/view/store/kupd/StocktakingList.ashx',
-    count: ({ counts }) => counts.filter(({ state }) => state !== '盘点结束').length,
+    count: ({ counts }) => counts.length,
     unit: '单',
   },
 ];

@@ -8,7 +8,7 @@ import { isEmpty } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import { keepField } from '@/editor/kept-fields';
 import { SmallForm } from '@/editor/small-form';
-import { kindsOf } from '@/fields/field-kinds';
+import { kindsOf, namedKind } from '@/fields/field-kinds';
 import { chosenOption, hasValue, optionsOf } from '@/fields/options';
 import { focusedField } from '@/fields/present-fields';
 import type { ApproverChoice } from '@/frame/approver-layer';
@@ -76,7 +76,7 @@ const saysSaved = (script: string) =>
 
 export class ApplicationForm extends SmallForm {
   override reflect = kinds;
-  override kindOf = ({ uitype, type = '' }: Field): string => uitype || type;
+  override kindOf = namedKind;
   override formEvents = {
     applytypecallback: 'applyCallback',
     applyusercallback: 'applyCallback',

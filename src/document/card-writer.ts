@@ -50,7 +50,7 @@ export function cardWriter(page: PageRoot, { headers = [], showmaps }: ListView)
       if (!column || (column.isSerial && !isStocktaking && !postsSerials(value))) continue;
       const cell = column.isSerial && isStocktaking ? serialNumberSet(value) : value;
       for (const place of column.places) {
-        // A cell may carry more than its value: it stays as long as it posts what the card holds.
+        // A cell may carry more than its value, such as options. It stays as long as it posts what the card holds.
         if (row[place] !== cell && !postsAs(row[place], cell))
           row[place] = withChoice(row[place], cell as Cell);
       }

@@ -60,9 +60,9 @@ it.each([
 it('shows verification texts as toasts on pages without the document helpers', () => {
   openFakePage();
   ui.toast = vi.fn();
-  runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "0", "ck", "请选择")');
+  runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "0,1", "ck", "请选择|@@|库存不足")');
   runServerScript('ListView.SVR_ShowCellsVerifyInfo("list", "0", "ck", "")');
-  expect(vi.mocked(ui.toast).mock.calls).toEqual([['请选择']]);
+  expect(vi.mocked(ui.toast).mock.calls).toEqual([['请选择；库存不足']]);
 });
 
 const script = (rows: string) =>

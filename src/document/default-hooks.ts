@@ -2,7 +2,7 @@
  * What bill pages do where their private script is silent, and the list-view commands of server scripts. A
  * private script loads later and replaces any of these under its name.
  */
-import type { ShowVerifyInfo } from '@/shell/dialogs';
+import { type ShowVerifyInfo, tellTexts, tellVerifyInfo } from '@/shell/dialogs';
 import { closeOpenersCamera } from '@/shell/scanning';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { currentWindow, windowDocument } from '@/shell/surface';
@@ -74,14 +74,6 @@ export function showTexts(
   return first;
 }
 
-/** Tells the user several texts as one; nothing where there is none. */
-function tellTexts(text: string | null | undefined): void {
-  const told = String(text ?? '')
-    .split('|@@|')
-    .filter(Boolean);
-  if (told.length) ui.toast(told.join('；'));
-}
-
 /** What server scripts put below the fields of single rows. */
 export function verifyTexts(counts?: 'first' | 'last'): Window['ListView'] {
   const show: ShowVerifyInfo = (name, places, column, text = '') => {
@@ -111,7 +103,7 @@ export const defaultHooks = {
     currentWindow()?.close();
   },
 
-  SVR_ShowCellsVerifyInfo: (_list, _places, _column, text) => tellTexts(text),
+  SVR_ShowCellsVerifyInfo: tellVerifyInfo,
 
   ListView: verifyTexts(),
 

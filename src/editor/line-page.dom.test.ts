@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { DetailCard } from '@/document/detail-rows';
+import type { Field } from '@/shell/page-document';
 import { detailGroup, openEditor } from './fake-editor';
 import { type LineTaking, takeSavedLines } from './line-page';
 
@@ -26,3 +27,13 @@ test.each<LineTaking>(['all', 'values', 'entries', 'row'])(
     }
   },
 );
+
+test('a choice that was made on a card leaves its row the options', () => {
+  const columns = { title: {}, level: { uitype: 'selectbox', display: 'editable' } };
+  const page = openEditor({ groups: [detailGroup(columns, [['轴承', choice]])] });
+  page.detailList[0]!.details[0]!.value = 3;
+  page.details.writeCards();
+  window.dealListview!(page, page.bill.groups!);
+  const [{ value, text, source }] = page.detailList[0]!.details as [Field];
+  expect([Number(value), text, source]).toEqual([3, '3级', { options }]);
+});

@@ -69,6 +69,9 @@ export const scanKinds: FieldKinds = {
   htmlfield: undefined,
 };
 
-/** The kind of a field: a time has one of its own, whatever the field is drawn as elsewhere. */
+/** The kind that the server names. */
+export const namedKind = ({ uitype, type = '' }: Field): string => uitype || type;
+
+/** The kind of a field on most pages: a time has one of its own, whatever the field is drawn as elsewhere. */
 export const kindOf = ({ dbtype, type, uitype = '' }: Field): string =>
   dbtype === 'datetime' && type !== 'hidden' ? 'datetime' : uitype;

@@ -1,6 +1,7 @@
 /** Where the picker of a link field lies. The server writes its address with the names of fields in it. */
 import { cellContent } from '@/document/cells';
 import { listsOf, shownList } from '@/document/detail-list';
+import { readNumber } from '@/document/numbers';
 import { fillTemplate } from '@/document/templates';
 import { addressValue, applicationRoot, withParameter } from '@/shell/addresses';
 import type { Field, Flag } from '@/shell/page-document';
@@ -91,7 +92,7 @@ export function fillFromBill(template: string, position?: number, values = billV
 /** For the place where a line is stored: how much there is of it counts, too. */
 export function fillWithQuantity(template: string, position = -1): string {
   const { dbname = '', value } = window.newApp?.detailList?.[position]?.infos.pNum ?? {};
-  return fillFromBill(template, position, billValues(position).set(dbname, Number(value) || 0));
+  return fillFromBill(template, position, billValues(position).set(dbname, readNumber(value) || 0));
 }
 
 /** Values by name. What stands on the card counts before what stands in the form. */

@@ -166,9 +166,9 @@ describe('a picker lies at', () => {
 
   it('one that learns the quantity of the line, where that is stored', async () => {
     open([], {}, [{ ph: 'P' }]);
-    window.newApp!.detailList![0]!.infos.pNum = { dbname: 'num1', value: '10.00' };
+    window.newApp!.detailList![0]!.infos.pNum = { dbname: 'num1', value: '1,010.00' };
     const location = { dbname: 'WareHousePositionID', ...fromCallback('url:sysn/p.ashx?n=@num1') };
-    expect(await openLink(show(location, { position: 0 }))).toBe('http://erp/app/sysn/p.ashx?n=10');
+    expect(await openLink(show(location, { position: 0 }))).toBe('http://erp/app/sysn/p.ashx?n=1010');
   });
 
   it('the address that the scripts of the page make of it', async () => {

@@ -9,7 +9,7 @@ import { formEvents } from '@/editor/field-events';
 import { editorRules } from '@/editor/field-rules';
 import type { FootButton } from '@/editor/save-buttons';
 import { SmallForm } from '@/editor/small-form';
-import { sheetKinds } from '@/fields/field-kinds';
+import { namedKind, sheetKinds } from '@/fields/field-kinds';
 import { approversOf, showApprovers } from '@/frame/approvers';
 import { type Command, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { closesTelling, nothingCame, runScript, tells } from '@/frame/reply-steps';
@@ -45,7 +45,7 @@ const steps: ReplyStep[] = [nothingCame, runsScript, asksForApprovers, closes, t
 
 export class DocumentForm extends SmallForm {
   override reflect = { ...sheetKinds, labelbox: 'label-box', [LINES]: 'detail-buttons' };
-  override kindOf = ({ dbname, uitype, type = '' }: Field) => (dbname === LINES ? LINES : uitype || type);
+  override kindOf = (field: Field) => (field.dbname === LINES ? LINES : namedKind(field));
   override fieldRules = editorRules;
   override formEvents = { ...formEvents, fieldscallback: 'fieldsCallback' };
   btnSave = '';

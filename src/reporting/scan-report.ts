@@ -22,6 +22,7 @@ import { isBusy, onTap, runCommand, tapsHaveEnded } from '@/frame/commands';
 import { nothingCame, opensPage, runAndStay } from '@/frame/reply-steps';
 import { cancelQuestion, giveConsent } from '@/frame/second-confirmation';
 import { isHidden } from '@/fields/field-control';
+import { namedKind } from '@/fields/field-kinds';
 import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
@@ -107,7 +108,7 @@ const rules: FieldRule[] = markRaw([
 export class ScanReport extends EditorPage {
   override reflect = reportKinds;
   /** A time may be made of several fields. */
-  override kindOf = ({ uitype, type = '' }: Field) => uitype || type;
+  override kindOf = namedKind;
   override fieldRules = rules;
   override formEvents = events;
   readonly linksFillThemselves = true;

@@ -1,5 +1,5 @@
 /** The forms on which plans are written and summed up. */
-import { kindsOf } from '@/fields/field-kinds';
+import { kindsOf, namedKind } from '@/fields/field-kinds';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import type { Dialog } from '@/frame/message-dialog';
 import { nothingCame } from '@/frame/reply-steps';
@@ -78,8 +78,8 @@ export class PlanForm {
     this.topObj.text = this.bill.caption ?? '';
   }
 
-  componentOf({ uitype, type = '' }: Field): string | undefined {
-    return this.reflect[uitype || type];
+  componentOf(field: Field): string | undefined {
+    return this.reflect[namedKind(field)];
   }
 
   /** The fields of the first group are posted as they are. */

@@ -317,15 +317,21 @@ export const dialogMembers = {
   SetWindowFocus: () => currentWindow()?.show('none', 0),
 } satisfies Partial<UiMembers>;
 
-const toastVerifyInfo: ShowVerifyInfo = (_list, _places, _column, text) => {
-  if (text) ui.toast(text);
-};
+/** Tells the user several texts as one; nothing where there is none. */
+export function tellTexts(text: string | null | undefined): void {
+  const told = String(text ?? '')
+    .split('|@@|')
+    .filter(Boolean);
+  if (told.length) ui.toast(told.join('；'));
+}
+
+export const tellVerifyInfo: ShowVerifyInfo = (_list, _places, _column, text) => tellTexts(text);
 
 export const dialogFunctions = {
   MobileOrderAddQuestion: (msg) => void ui.confirm(msg, { title: t('警告'), btns: [t('确定')] }),
   ListView: {
-    SVR_ShowCellsVerifyInfo: toastVerifyInfo,
-    SVR_ShowCellsVerifyInfoAndScroll: toastVerifyInfo,
+    SVR_ShowCellsVerifyInfo: tellVerifyInfo,
+    SVR_ShowCellsVerifyInfoAndScroll: tellVerifyInfo,
   },
   noStop() {
     const event = window.event;

@@ -67,6 +67,7 @@ test.each([
   undefined,
   `window.ListView.SVR_ShowCellsVerifyInfo('base','0','a','没有权限')`,
   `window.ListView.SVR_ShowCellsVerifyInfoAndScroll('base','0','a','没有权限')`,
+  `SVR_ShowCellsVerifyInfo('base','0','a','没有权限')`,
   `ui.toast('没有权限')`,
   `ui.error('没有权限')`,
 ])('the switches stand as the server holds them after a failure or a refusal: %s', async (refusal) => {

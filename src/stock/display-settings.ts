@@ -33,7 +33,7 @@ const settingOf = ({ dbname = '', source, defvalue, visible }: Field): Setting =
 });
 
 /** What the server says against rows of a list, and against the page. */
-const VERIFICATION = /(?:window\.)?ListView\.SVR_ShowCellsVerifyInfo(?:AndScroll)?/;
+const VERIFICATION = /(?:window\.)?(?:ListView\.)?SVR_ShowCellsVerifyInfo(?:AndScroll)?/;
 const NOTICE = 'SVR_ShowCellsVerifyInfo';
 
 export class DisplaySettings {
