@@ -8,6 +8,7 @@ import { windowDocument } from '@/shell/surface';
 import { type DetailList, listOfField, shownList } from './detail-list';
 import { eventName } from './field-callback';
 import { completeChange } from './form-changes';
+import { showValue } from './line-formulas';
 import { isEmpty } from './values';
 
 type NewValues = CallbackRecord['newdatas'];
@@ -127,7 +128,7 @@ export function updateMxCallData(
     for (const cells of [card.details, card.infos.pInfos]) {
       const cell = cells.find(({ dbname }) => dbname?.toLowerCase() === name);
       if (!cell) continue;
-      cell.value = cell.text = newvalue;
+      showValue(cell, newvalue);
       list.set(card, cell.dbname!, newvalue);
     }
   }

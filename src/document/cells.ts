@@ -72,10 +72,6 @@ export function postsAs(cell: unknown, value: unknown): boolean {
   }
 }
 
-/** Whether a cell has this value already and carries more, such as a name or options of its own. Then it stays. */
-export const keepsCell = (cell: unknown, value: unknown): boolean =>
-  isEncoded(cell) && !isEncoded(value) && postsAs(cell, value);
-
 /** Links show their text, or else the first one's title; a choice shows the name of the chosen option. */
 function shownText({ fieldvalue, text = '', links, source }: EncodedCell): string {
   if (links?.length) return text || links[0]!.title || '';
@@ -97,19 +93,22 @@ export function cellContent(cell: unknown): CellContent {
   return { value, text: value } as CellContent;
 }
 
-/** A cell with another choice. An encoded one keeps what else it carries, such as the options of its row. */
-export function withChoice(cell: Cell, value: Cell, name?: unknown): Cell {
-  if (isEncoded(value) || !isEncoded(cell) || typeof value === 'object') return value;
-  const { links, source, files } = cellContent(cell);
-  if (name === undefined) {
-    if (postsAs(cell, value)) return cell;
-    // Only options have their names with them.
-    if (!source?.options) return value;
-  }
-  const link = links?.[0] && { ...links[0], title: name };
+/**
+ * A cell with another choice, and with its name or new options where they are known. An encoded one keeps what else it
+ * carries, such as the options of its row.
+ */
+export function withChoice(cell: Cell, value: Cell, known: Pick<EncodedCell, 'text' | 'source'> = {}): Cell {
+  if (!isEncoded(cell) || isEncoded(value) || (value && typeof value === 'object')) return value;
+  const isNamed = known.text !== undefined;
+  if (!isNamed && !known.source && postsAs(cell, value)) return cell;
+  const { links, source, files } = { ...cellContent(cell), ...known };
+  // Only options have their names with them.
+  if (!isNamed && !source?.options) return value;
+  const text = isNamed ? known.text : postedText(value);
+  const link = links?.[0] && { ...links[0], title: text };
   // A plain 0 would count as nothing.
   const fieldvalue = value === 0 ? '0' : value;
-  return ENCODED + JSON.stringify({ fieldvalue, text: name, links: link && [link], source, files });
+  return ENCODED + JSON.stringify({ fieldvalue, text, links: link && [link], source, files });
 }
 
 /** What a cell means in an expression or a text: its value, whatever its form. */

@@ -6,9 +6,9 @@
  * their members by names of the page root, such as `detailList`.
  */
 import { toRaw } from 'vue';
-import type { Cell, Field, ListView } from '@/shell/page-document';
+import type { Cell, Field, FieldSource, ListView } from '@/shell/page-document';
 import { cardWriter } from './card-writer';
-import { cellContent, keepsCell } from './cells';
+import { cellContent, withChoice } from './cells';
 import { type DetailCard, DetailLine, findDetailList, placeOf, placesOf } from './detail-rows';
 import { fieldsOf } from './form-fields';
 import { rowKey, rowKeys } from './row-key';
@@ -78,13 +78,16 @@ export class DetailList {
     return line && { card, line };
   }
 
-  /** Sets a cell, its column given by name or by its place in the row; whether there is such a cell. */
-  set(row: RowName, column: string | number, value: Cell): boolean {
+  /**
+   * Sets a cell, its column given by name or by its place in the row; whether there is such a cell. The options that it
+   * carries may be others from now on.
+   */
+  set(row: RowName, column: string | number, value: Cell, source?: FieldSource): boolean {
     const place = this.place(row);
     const at = typeof column === 'number' ? column : this.column(column);
     if (place < 0 || at < 0) return false;
     const cells = this.rows[place]!;
-    if (!keepsCell(cells[at], value)) cells[at] = value;
+    cells[at] = withChoice(cells[at], value, source && { source });
     return true;
   }
 

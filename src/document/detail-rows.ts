@@ -3,7 +3,7 @@
  * "the detail list".
  */
 import type { Cell, ColumnHeader, Field, Group } from '@/shell/page-document';
-import { keepsCell } from './cells';
+import { withChoice } from './cells';
 import { rowKeys, setRowKey } from './row-key';
 import { titleHolds } from './titles';
 
@@ -187,7 +187,7 @@ export class DetailLine {
   /** Whether the list has the column. */
   set(column: string, value: Cell): boolean {
     const place = placeOf(this.headers, column);
-    if (place >= 0 && !keepsCell(this.cells[place], value)) this.cells[place] = value;
+    if (place >= 0) this.cells[place] = withChoice(this.cells[place], value);
     return place >= 0;
   }
 }

@@ -107,6 +107,6 @@ function updateCell(
     const value = write(cell, fieldvalue);
     showValue(cell, value);
     if (isNoChoice(cell)) cell.text = '';
-    if (list.field.dbname === name) list.set(card, column, value);
+    if (list.field.dbname === name) list.set(card, column, value, source);
   }
 }

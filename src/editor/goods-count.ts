@@ -8,7 +8,7 @@ export const holdsGoods = (column = ''): boolean => ['Num1', 'num1', 'NumPlan'].
 
 const textAt = (row: Cell[], place: number) => String(plainCell(row[place]) ?? '');
 
-const numberIn = (quantity: Cell) => Number(plainCell(quantity)) || 0;
+const numberIn = (quantity: Cell) => leadingNumber(plainCell(quantity) as string) || 0;
 
 /** A quantity with more pieces, or fewer. */
 export const withPieces = (quantity: Cell, more: number): number => withoutNoise(numberIn(quantity) + more);

@@ -3,7 +3,6 @@
  * there. Both pages run the same private script.
  */
 import { nameOf } from '@/document/bill-values';
-import { withChoice } from '@/document/cells';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
 import { takeEditedLine } from '@/document/entries';
 import { fieldNamed, fieldsOf, optionOf } from '@/document/form-fields';
@@ -135,7 +134,7 @@ export function takeLine(
   const cells = new DetailLine(list.headers, row);
   if (taking === 'row')
     for (const { dbname = '' } of list.headers) if (!(dbname in values)) cells.set(dbname, '');
-  for (const name of Object.keys(values)) cells.set(name, withChoice(cells.get(name), values[name] as Cell));
+  for (const name of Object.keys(values)) cells.set(name, values[name] as Cell);
   if (taking === 'row' && isEmpty(values[quantity])) delete values[quantity];
   if (!card) return undefined;
   // The same number written again is no entry.

@@ -69,8 +69,15 @@ test('what a scan brings counts beside the steps that were taken meanwhile, but 
   controls[1]!.format();
   // The server is asked with the lines that it knows: only so, its answer tells what the scan has brought.
   expect([before.withoutSteps(quantities), quantities()]).toEqual([[2, 7], [4, 7]]); // prettier-ignore
-  before.update([lines([1, '', '螺栓', '', 3], [2, '', '螺母', '', 3])]);
-  expect(quantities()).toEqual([5, 7]);
+  before.update([lines([1, '', '螺栓', '', '1,003.00'], [2, '', '螺母', '', 3])]);
+  expect(quantities()).toEqual([1005, 7]);
+});
+
+test('a piece joins a line of thousands, with a comma in their number, that nobody has typed into', () => {
+  const page = openEditor({ groups: [lines([1, '', '螺栓', '', '1,234.00'])] });
+  const before = new LinesBefore();
+  before.update([lines([1, '', '螺栓', '', '1,235.00'])]);
+  expect(Number(page.detailList[0]!.infos.pNum.value)).toBe(1235);
 });
 
 test('what was typed after a code stands, also when a choice brings the line anew before the piece comes', async () => {

@@ -2,6 +2,7 @@
 import { toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
 import { placeOf } from '@/document/detail-rows';
+import { withoutThousands } from '@/document/numbers';
 import { rowKey, setRowKey } from '@/document/row-key';
 import type { Cell, ColumnHeader, ListView } from '@/shell/page-document';
 
@@ -155,5 +156,5 @@ export const sharedColumns = (own: ColumnHeader[], made: ColumnHeader[]): Shared
 export function isSame(one: Cell, other: Cell): boolean {
   if (one === other) return true;
   const [a, b] = [one, other].map((cell) => String(cellContent(cell).value ?? ''));
-  return a === b || (a !== '' && b !== '' && Number(a) === Number(b));
+  return a === b || (a !== '' && b !== '' && Number(withoutThousands(a)) === Number(withoutThousands(b)));
 }

@@ -66,4 +66,4 @@ export function noteCount(field: Field, position = -1, steps?: number): (() => v
 
 /** Writes what was chosen in a field. */
 export const writeChoice = (field: Field, position: number | undefined): void =>
-  changeCell(field, position, (old) => withChoice(old, field.value, field.text));
+  changeCell(field, position, (old) => withChoice(old, field.value, { text: field.text as string }));

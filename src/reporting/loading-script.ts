@@ -86,7 +86,7 @@ function updateCell(list: string, rows: unknown, column: string, given: Cell | E
     if (record?.source) cell.source = record.source;
     if (isEmpty(value)) cell.text = '';
   }
-  if (cells.length && lines.field.dbname === list) lines.set(card!, column, value);
+  if (cells.length && lines.field.dbname === list) lines.set(card!, column, value, record?.source);
 }
 
 const loadingAddress = (template: string) =>

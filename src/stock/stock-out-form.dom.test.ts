@@ -62,13 +62,14 @@ test('the quantity in the other unit follows the first, where the product has on
     rows: [
       [1, 'a', 1, 2.5, '箱', 2.5],
       [2, 'b', 1, 2.5, '', 9],
+      [3, 'c', 1, '1,200.00', '箱', 1200],
     ],
   });
   page.detailList.forEach(({ infos: { pNum } }, position) => {
     pNum.value = '4';
     page.sumvUpdate(pNum, position);
   });
-  expect(rowsOf(page).map((row) => [row[2], row[5]])).toEqual([['4', '10.00'], ['4', 9]]); // prettier-ignore
+  expect(rowsOf(page).map((row) => [row[2], row[5]])).toEqual([['4', '10.00'], ['4', 9], ['4', '4800.00']]); // prettier-ignore
 });
 
 const update = (column: string, value: string) =>

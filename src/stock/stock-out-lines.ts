@@ -4,7 +4,7 @@ import { mxFeildChangeCallback } from '@/document/cell-callback';
 import { plainCell } from '@/document/cells';
 import { type DetailList, shownList } from '@/document/detail-list';
 import { formulaCall, writeCells, writeEntry } from '@/document/line-formulas';
-import { withoutNoise } from '@/document/numbers';
+import { withoutNoise, withoutThousands } from '@/document/numbers';
 import { scanPlaces } from '@/editor/scan-quantity';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
@@ -12,7 +12,7 @@ import { unitHooks } from './unit-cells';
 
 /** A quantity in the other unit of its product. */
 export const assistQuantity = (quantity: unknown, ratio: unknown) =>
-  scanPlaces(withoutNoise(Number(quantity) * Number(ratio)));
+  scanPlaces(withoutNoise(Number(withoutThousands(quantity)) * Number(withoutThousands(ratio))));
 
 const QUANTITY = 'num1';
 

@@ -1,5 +1,6 @@
 /** Products scanned into forms on which goods go out. Some are counted in another unit, too. */
 import type { BillValues } from '@/document/bill-values';
+import { withoutThousands } from '@/document/numbers';
 import type { ScannedRow } from '@/editor/scan-list';
 import { ScanQuantity } from '@/editor/scan-quantity';
 import type { Cell } from '@/shell/page-document';
@@ -75,7 +76,7 @@ export class StockOutScan extends StockScan {
   }
 
   private follow(quantity: Cell): void {
-    this.assist?.accept(assistQuantity(quantity, Number(this.summary.bl) || 1));
+    this.assist?.accept(assistQuantity(quantity, Number(withoutThousands(this.summary.bl)) || 1));
   }
 
   get isAssistFixed(): boolean {

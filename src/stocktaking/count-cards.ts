@@ -12,7 +12,7 @@ import { batchOfLine, countType, isNumber, isSerials, numberOf, quantityText } f
 /** The columns that say what a product is; the server may leave their titles to the client. */
 export const labels: Record<string, string | undefined> = { order1: '编号', type1: '型号' };
 
-const quantity = (cell: Cell) => (isNumber(cell) ? quantityText(Number(cell)) : cell);
+const quantity = (cell: Cell) => (isNumber(cell) ? quantityText(numberOf(cell)) : cell);
 
 /** Serial numbers, joined by ",": a row may hold them as a set, which may be the value of its cell or the whole cell. */
 export function serialNumbers(cell: Cell): string {

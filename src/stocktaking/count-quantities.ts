@@ -5,7 +5,7 @@ import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard, DetailLine } from '@/document/detail-rows';
 import { fieldNamed, lastNamed } from '@/document/form-fields';
 import { type Cells, writeCells } from '@/document/line-formulas';
-import { decimalText, fixedDecimals, withoutNoise } from '@/document/numbers';
+import { decimalText, fixedDecimals, withoutNoise, withoutThousands } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
@@ -18,10 +18,11 @@ export function countType(): string {
   return String((isEmpty(sort?.value) ? sort?.defvalue : sort?.value) ?? '');
 }
 
-export const isNumber = (value: unknown) => String(value ?? '').trim() !== '' && !Number.isNaN(Number(value));
+export const isNumber = (value: unknown) =>
+  String(value ?? '').trim() !== '' && !Number.isNaN(Number(withoutThousands(value)));
 
 /** Nothing, or what is no number, counts as 0. */
-export const numberOf = (value: unknown) => (isNumber(value) ? Number(value) : 0);
+export const numberOf = (value: unknown) => (isNumber(value) ? Number(withoutThousands(value)) : 0);
 
 /** A quantity with the decimals of the page, if that has any. What is no number is left empty. */
 export function quantityText(quantity: number): string {
@@ -66,7 +67,7 @@ export const batchDisplay = (withoutRecords: Cell, difference: unknown) =>
 /** The same for a line, given its cells. The server may have left the difference as it was. */
 export function batchOfLine(cell: (name: string) => Cell): string {
   const counted = cell('num2');
-  const difference = isNumber(counted) ? Number(counted) - numberOf(cell('num1')) : cell('num3');
+  const difference = isNumber(counted) ? numberOf(counted) - numberOf(cell('num1')) : cell('num3');
   return batchDisplay(cell('IsNoKu'), difference);
 }
 
@@ -82,15 +83,18 @@ export function writeCount(list: DetailList, card: DetailCard, counted: Cell, ty
   const line = list.line(card);
   if (!line) return;
   const book = numberOf(line.get('num1'));
-  const quantity = isNumber(counted) ? Number(counted) : book;
+  const quantity = isNumber(counted) ? numberOf(counted) : book;
   const difference = quantity - book;
   const cells: Cells = { num1: quantityText(book), num2: counted, num3: differenceText(quantity, book) };
   if (!isEmpty(cellContent(line.get('AssistUnit')).value)) {
     const mode = fieldNamed(list.list?.headers, 'IsOpenAssistUnitConversion')?.defvalue;
-    const [ubl, abl] = ['ubl', 'abl'].map((name) => Number(line.get(name))) as [number, number];
+    const [ubl, abl] = ['ubl', 'abl'].map((name) => Number(withoutThousands(line.get(name)))) as [
+      number,
+      number,
+    ];
     const ratio = { ubl, abl, isFloating: isFloating(mode) };
     const none = { ConfirmAssistNum: '', AssistNum: '' };
-    Object.assign(cells, isNumber(counted) ? assistQuantities(book, Number(counted), ratio) : none);
+    Object.assign(cells, isNumber(counted) ? assistQuantities(book, quantity, ratio) : none);
   }
   writeCells(line, card, cells, typedInto);
   // Serial numbers are entered for a surplus.
@@ -104,7 +108,7 @@ export function writeCount(list: DetailList, card: DetailCard, counted: Cell, ty
 
 /** The server has written other books into a line that is counted: the difference, and what that opens, follow. */
 export function followBooks(line: DetailLine, card: DetailCard): void {
-  const num3 = differenceText(Number(line.get('num2')), numberOf(line.get('num1')));
+  const num3 = differenceText(Number(withoutThousands(line.get('num2'))), numberOf(line.get('num1')));
   if (quantityText(numberOf(line.get('num3'))) !== num3) writeCells(line, card, { num3 }, {});
   const batch = fieldNamed(card.details, 'ph');
   if (batch) batch.display = batchOfLine((name) => line.get(name));

@@ -30,7 +30,7 @@ function followers(typed: string, value: Cell): { cells: Cells; display?: string
   const num1 = isNumber(given) ? given : quantityText(0);
   if (isEmpty(cellContent(lineField('AssistUnit')?.value).value)) {
     if (typed !== 'num2') return { cells: { num1 } };
-    const num3 = isNumber(value) ? differenceText(Number(value), book) : '';
+    const num3 = isNumber(value) ? differenceText(numberOf(value), book) : '';
     return { cells: { num1, num3 }, display: 'readonly' };
   }
   const [ubl, abl] = ['ubl', 'abl'].map((name) => numberOf(heldBy(lineField(name)))) as [number, number];

@@ -88,6 +88,12 @@ const row = (page: StockCount, title: string) =>
   );
 const notice = () => document.querySelector('.toast-box')?.textContent;
 
+test('books of thousands, with a comma in their number, stay in the books', () => {
+  const page = open([['1', '0', 'a', '1,234.00', '']]);
+  enter(page, 'a', 'num2', '1235');
+  expect(row(page, 'a')).toMatchObject({ num1: '1234.00', num2: '1235', num3: '1.00' });
+});
+
 test('a line is counted as soon as its quantity is entered, and no longer when that is emptied', () => {
   const page = open([['1', '0', 'a', '5', ''], ['2', '0', 'b', '', '0'], ['3', '0', 'c', '4', ''], ['4', '0', 'd', '', '1,000']]); // prettier-ignore
   expect(tabs(page)).toEqual([

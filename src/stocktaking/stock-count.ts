@@ -181,7 +181,8 @@ export class StockCount extends StocktakingPage {
     const counted = typeof field.value === 'string' ? field.value.trim() : field.value;
     const book = card.infos.pInfos.find(({ dbname }) => dbname === 'num1')?.value;
     const serials = card.details.filter(isSerials).pop()?.value;
-    const isTooMuch = countType() === '2' && serials && isNumber(counted) && Number(counted) > numberOf(book);
+    const isTooMuch =
+      countType() === '2' && serials && isNumber(counted) && numberOf(counted) > numberOf(book);
     if (isTooMuch) {
       ui.toast(t('实盘数量不能大于账面数量'));
       const line = this.details.line(card);
