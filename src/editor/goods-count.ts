@@ -8,7 +8,7 @@ export const holdsGoods = (column = ''): boolean => ['Num1', 'num1', 'NumPlan'].
 
 const textAt = (row: Cell[], place: number) => String(plainCell(row[place]) ?? '');
 
-const numberIn = (quantity: Cell) => leadingNumber(plainCell(quantity) as string) || 0;
+const numberIn = (quantity: Cell) => leadingNumber(String(plainCell(quantity) ?? '')) || 0;
 
 /** A quantity with more pieces, or fewer. */
 export const withPieces = (quantity: Cell, more: number): number => withoutNoise(numberIn(quantity) + more);
@@ -20,7 +20,7 @@ export const piecesBeyond = (quantity: Cell, other: Cell): number =>
 /** Reads how many pieces a row has. */
 export function quantityIn(headers: ListView['headers']): (row: Cell[]) => number {
   const place = headers.findIndex(({ dbname }) => holdsGoods(dbname));
-  return (row) => leadingNumber(textAt(row, place)) || 0;
+  return (row) => numberIn(row[place]);
 }
 
 /** How many pieces each row of a list has, of those with a number. */

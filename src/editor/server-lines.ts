@@ -72,12 +72,11 @@ export class ServerLines {
 
   /** The server is told of these lines, which are those of the form. */
   tell({ rows }: Lines): void {
-    const { details } = this;
-    const cards = details.rawCards();
-    const ticked = new Set(details.ticks.map((position) => cards[position]?.rowKey));
+    const { ticks, cards } = this.details;
+    const ticked = form().tellsOnlyTicked && new Set(ticks.map((position) => cards[position]?.rowKey));
     for (const row of rows) {
       const key = rowKey(row);
-      if (!form().tellsOnlyTicked || ticked.has(key)) this.told.set(key, row);
+      if (!ticked || ticked.has(key)) this.told.set(key, row);
     }
   }
 

@@ -4,7 +4,6 @@
  */
 import { markRaw } from 'vue';
 import { type BillValues, nameOf } from '@/document/bill-values';
-import { cellContent } from '@/document/cells';
 import type { CardField } from '@/document/detail-rows';
 import { fieldNamed, fieldsOf, heldOrShown } from '@/document/form-fields';
 import { fixedDecimals, leadingNumber } from '@/document/numbers';
@@ -14,6 +13,7 @@ import { CardColumns, isNotSupportEditState } from '@/editor/card-columns';
 import { EditorPage } from '@/editor/editor-page';
 import { editorKinds } from '@/editor/field-kinds';
 import type { FieldEvents } from '@/editor/field-events';
+import { columnReader } from '@/editor/same-lines';
 import { linePlace } from '@/editor/line-page';
 import { takeBill } from '@/editor/page-start';
 import { Sum } from '@/editor/sum';
@@ -83,11 +83,10 @@ export class MergedLines extends EditorPage {
 
   private sumOf(column: string): string {
     this.details.writeCards();
+    const { list, rows, cards } = this.details;
+    const read = list && fieldNamed(cards[0]?.details, column) && columnReader(list, column);
     const sum = new Sum();
-    for (const card of this.details.cards) {
-      const cell = fieldNamed(card.details, column) && this.details.line(card)?.get(column);
-      sum.add(leadingNumber(cellContent(cell).value as CardField['value']) || 0);
-    }
+    if (read) for (const row of rows) sum.add(leadingNumber(read(row)) || 0);
     return fixedDecimals(sum.value, Number(this.qvml.header.numberbit) || 0);
   }
   private sumUp() {
