@@ -3,13 +3,18 @@
  * code stands for, the server says it in a window message, and the form then fetches its lines.
  */
 import type { BillValues } from '@/document/bill-values';
-import { codeEnvelope } from '@/document/code-envelope';
 import { eventName } from '@/document/field-callback';
 import { completeChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import type { EditorScript } from '@/editor/editor-script';
-import { lostCodeMessage, postForChanges, postForDocument, scanTask } from '@/editor/scan-posts';
+import {
+  askAboutCode,
+  lostCodeMessage,
+  postForChanges,
+  postForDocument,
+  scanTask,
+} from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { runAndStay, runScript } from '@/frame/reply-steps';
@@ -246,10 +251,7 @@ export function batchScan(): EditorScript {
     await tellLines();
     const missing = headFields().find(({ dbname, value }) => isSourceField(dbname) && value === '');
     if (missing) return ui.toast(phrase(missing.title, t('不可为空')));
-    const { body } = await postForDocument(
-      scanAddress('QcDetailListScan.ashx?fromtype=pda'),
-      codeEnvelope(code),
-    );
+    const { body } = await askAboutCode(scanAddress('QcDetailListScan.ashx?fromtype=pda'), code);
     fetching = undefined;
     runAndStay(body?.callback?.scripttext);
     // The next code goes out with the lines that this one has brought.
