@@ -21,6 +21,7 @@ import { runAndStay, runScript } from '@/frame/reply-steps';
 import { addressValue, applicationRoot, setParameter } from '@/shell/addresses';
 import { phrase, t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
+import { countLogOuts } from '@/shell/requests';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow } from '@/shell/surface';
 
@@ -108,8 +109,9 @@ const LATER = 2500;
  * when the user has read of it.
  */
 async function complete(event: string, ask: () => Promise<void>): Promise<boolean> {
+  const logOuts = countLogOuts();
   const outcome = await completeChange(event, ask);
-  if (outcome !== 'lost') return outcome === 'answered';
+  if (outcome !== 'lost' || logOuts !== countLogOuts()) return outcome === 'answered';
   await new Promise((done) => void setTimeout(done, LATER));
   return !isIncomplete(event) || (await completeChange(event, ask)) === 'answered';
 }
