@@ -17,6 +17,7 @@ import type { EditorPage } from './editor-page';
 import { form } from './editor-script';
 import { LinesBefore } from './lines-before';
 import { areSameLines } from './same-lines';
+import { isToldInPart } from './server-lines';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
 export interface Choice extends Partial<Record<string, unknown>> {
@@ -204,11 +205,15 @@ function takeGroups(
 ): void {
   if (chosen === ACCEPTANCE) window.listCallbackListview?.(groups);
   const keepsCards = hasOwnLines() || callback.scripttext?.includes('windows.clearAllDetails');
-  // The answer to a server that doesn't know all entries lacks these.
-  if (!keepsCards && page.tellsOnlyTicked) new LinesBefore().update(groups, callback);
-  else if (!keepsCards) window.dealListview?.(page, groups, callback);
+  if (!keepsCards) takeLines(page, groups, callback);
   window.dealPageData(callback);
   window.productChange?.(page.bill.groups ?? []);
+}
+
+/** The answer of a server that doesn't know all entries lacks these. */
+function takeLines(page: EditorPage, groups: Group[], callback: CallbackRecord): void {
+  if (listsOf(page).some(isToldInPart)) new LinesBefore().update(groups, callback, { hasPiece: false });
+  else window.dealListview?.(page, groups, callback);
 }
 
 export function endQuestion(answer: PageDocument): void {
@@ -275,7 +280,7 @@ export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void
     if (callback?.scripttext?.includes(CELL_UPDATE)) updateCells(page, callback);
     const groups = callback?.newbill?.groups;
     if (!groups) return;
-    if (page.linesFollowUser) window.dealListview?.(page, groups, callback);
+    if (page.linesFollowUser || listsOf(page).some(isToldInPart)) takeLines(page, groups, callback);
     mergeChoice(choice, answer, callback);
   });
 }
