@@ -18,6 +18,7 @@ import { form } from './editor-script';
 import { LinesBefore } from './lines-before';
 import { areSameLines } from './same-lines';
 import { isToldInPart } from './server-lines';
+import { leaveLocations, WAREHOUSE } from './storage-locations';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
 export interface Choice extends Partial<Record<string, unknown>> {
@@ -57,6 +58,7 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
   window.addTaskUtensils?.(choice);
   if (window.listCallback && !goesOn) return window.listCallback(page, choice);
   fillFields(page, choice);
+  followWarehouse(page, choice);
   if (choice.dbname === ACCEPTANCE) window.listCallbackListview?.(page.bill.groups ?? []);
   const question = questionAfter(choice);
   if (!question) return undefined;
@@ -82,6 +84,11 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
 }
 
 const ACCEPTANCE = 'AcceptanceType';
+
+/** The locations of another warehouse leave the lines; a server that is told of all lines sees to that itself. */
+function followWarehouse(page: EditorPage, { dbname, src }: Choice): void {
+  if (page.tellsOnlyTicked && (dbname ?? src?.dbname) === WAREHOUSE) leaveLocations(page);
+}
 
 /** For private scripts: tells the server of a text that was entered, as of a choice. */
 export function tellText(field: Field): void {
@@ -272,9 +279,10 @@ export function takeKeepers(page: EditorPage, keepers: Cell): void {
 const KEEPER = 'OutkuPerson';
 
 export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void {
+  followWarehouse(page, choice);
   const event = eventName(choice);
   if (!event) return undefined;
-  const values = choice.dbname === 'ck' ? () => valuesOfAllRows(page) : undefined;
+  const values = choice.dbname === WAREHOUSE ? () => valuesOfAllRows(page) : undefined;
   return tellServer({ ...fieldEvent(event), values }, (answer) => {
     const callback = callbackOf(answer);
     if (callback?.scripttext?.includes(CELL_UPDATE)) updateCells(page, callback);
