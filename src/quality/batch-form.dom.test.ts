@@ -461,13 +461,14 @@ test('products that come only when the form is saved are looked at first', async
   answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200])] } });
   await page.save();
   expect(notice()).toBe('质检明细 已变更，请核对后重试');
+  // Those that are only made anew are known.
+  vi.mocked(post).mockRejectedValueOnce(new Error());
+  await page.listCallback({ src, CaiGouTitle: '7' });
+  answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 190])] } });
   answers({});
+  posted();
   await page.save();
-  expect(posted().map(({ cmdkey }) => cmdkey)).toEqual([
-    'SYSBillFieldCallBack',
-    'SYSBillFieldCallBack',
-    'SysBillSave',
-  ]);
+  expect(posted().map(({ cmdkey }) => cmdkey)).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
 });
 
 test('a saved inspection closes, or gives way to what follows; that can be tried again', async () => {

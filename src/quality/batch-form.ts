@@ -389,9 +389,10 @@ export class BatchForm extends ToldForm {
   save() {
     if (this.next) return this.goOn();
     const { details, saving } = this;
-    const seen = new Set(details.rawCards());
+    const products = () => details.rawCards().map(({ timeStamp }) => timeStamp);
+    const seen = products();
     const values = () => {
-      if (details.rawCards().every((card) => seen.has(card))) return saving.values();
+      if (products().every((product) => seen.includes(product))) return saving.values();
       // Products that have come only now are looked at first.
       askToCheck(t('质检明细'));
       return undefined;
