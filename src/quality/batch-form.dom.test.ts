@@ -203,6 +203,7 @@ test('products that the server makes anew keep what was entered, unless it knows
   page.untellLines();
   refresh(told);
   expect(failures(page)).toEqual(['6', '1']);
+  page.getGroupListView();
   refresh(lines([6, '电机', 3, 2], [8, '垫圈', 4]));
   expect([failures(page), page.details.ticks]).toEqual([['2.00', '0.00'], [0]]);
 });
@@ -229,35 +230,63 @@ const sampleLines = (): Group => {
   return group;
 };
 
+const take = (page: BatchForm, group: Group) =>
+  page.updateBillDatasToDatas({
+    header: {},
+    body: { callback: { newbill: { groups: [{ fields: [] }, group] } } },
+  } as unknown as PageDocument);
+
 test('whether all or only a sample is looked at, what was entered stays, and the rest follows from it', () => {
   const page = open([]);
-  const take = (group: Group) =>
-    page.updateBillDatasToDatas({
-      header: {},
-      body: { callback: { newbill: { groups: [{ fields: [] }, group] } } },
-    } as unknown as PageDocument);
   const numbers = (card: number) =>
     ['Recnum', 'NumQC', 'OkNum', 'FailNum', 'OKRate'].map((name) => Number(fieldOn(page, card, name).value));
   const decided = () => [fieldOn(page, 1, 'SpResult').value, fieldOn(page, 1, 'remark').value];
-  take(wholeLines());
+  take(page, wholeLines());
   enter(page, 0, 'NumQC', '20');
   enter(page, 0, 'FailNum', '5');
   enter(page, 1, 'OkNum', '150');
   enter(page, 1, 'remark', '划伤');
   fieldOn(page, 1, 'SpResult').value = 1;
-  take(sampleLines());
+  take(page, sampleLines());
   expect([numbers(0), decided()]).toEqual([[200, 20, 15, 5, 75], [1, '划伤']]); // prettier-ignore
   // Where nothing was entered, the server's numbers hold.
   expect(numbers(2)).toEqual([3, 0, 0, 0, 100]);
   // The sample is smaller than what had passed of all.
   enter(page, 1, 'NumQC', '80');
   expect(numbers(1)).toEqual([200, 80, 30, 50, 37.5]);
-  take(wholeLines());
+  take(page, wholeLines());
   expect([numbers(0), numbers(1), decided()]).toEqual([
     [200, 20, 195, 5, 97.5],
     [200, 80, 150, 50, 75],
     [1, '划伤'],
   ]);
+});
+
+test('what the server has learnt stands when a choice has it begin anew with the products', async () => {
+  const mode: Field = { dbname: 'QTMode', uitype: 'radioboxs', callback: [{ procname: 'ModeChange' }] };
+  const page = open([], undefined, [...head(), mode]);
+  take(page, wholeLines());
+  enter(page, 2, 'FailNum', '1');
+  page.getGroupListView();
+  // An answer to a scan brings it, for a sample.
+  const sample = sampleLines();
+  sample.fields[0]!.listview!.rows[2]![6] = 1;
+  take(page, sample);
+  take(page, wholeLines());
+  expect(failures(page)).toEqual(['0.00', '0.00', '1']);
+
+  // All are to be looked at as before, and there are no other columns.
+  page.getGroupListView();
+  let answer!: (lines: string) => void;
+  const ask = vi.fn().mockReturnValueOnce(new Promise((done) => (answer = done)));
+  const asked = page.askForLines(ask.mockResolvedValueOnce('now'));
+  await flushPromises();
+  answers({ newbill: { groups: [{ fields: [] } as unknown as Group, wholeLines()] } });
+  await page.listCallback('ModeChange', '0');
+  expect(failures(page)).toEqual(['0.00', '0.00', '1']);
+  // Lines from before the choice don't count.
+  answer('before');
+  expect(await asked).toBe('now');
 });
 
 test('products that look alike keep what was entered on each', () => {
@@ -432,13 +461,14 @@ test('products that come only when the form is saved are looked at first', async
   answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 200])] } });
   await page.save();
   expect(notice()).toBe('质检明细 已变更，请核对后重试');
+  // Those that are only made anew are known.
+  vi.mocked(post).mockRejectedValueOnce(new Error());
+  await page.listCallback({ src, CaiGouTitle: '7' });
+  answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 190])] } });
   answers({});
+  posted();
   await page.save();
-  expect(posted().map(({ cmdkey }) => cmdkey)).toEqual([
-    'SYSBillFieldCallBack',
-    'SYSBillFieldCallBack',
-    'SysBillSave',
-  ]);
+  expect(posted().map(({ cmdkey }) => cmdkey)).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
 });
 
 test('a saved inspection closes, or gives way to what follows; that can be tried again', async () => {
@@ -503,11 +533,12 @@ test('a scanned product that the server refuses isn’t asked for again by the s
 test('a scanned product that belongs to nothing here is saved with the form', async () => {
   const page = open([[5, '轴承', 200]]);
   const groups = [{ fields: head() }, lines([5, '轴承', 200], [6, '电机', 3])];
-  answers({ newbill: { groups } });
+  vi.mocked(post).mockImplementationOnce(async () => {
+    // The answer comes with the subject from before.
+    page.bill.groups![0]!.fields[0]!.value = '轴承来料';
+    return { header: {}, body: { callback: { newbill: { groups } } } } as PageDocument;
+  });
   hears('scan-childSaveEventbox', { productID: 9, type: 1 });
-  await Promise.resolve();
-  // The answer comes with the subject from before.
-  page.bill.groups![0]!.fields[0]!.value = '轴承来料';
   await flushPromises();
   expect(posted()).toMatchObject([
     {

@@ -7,11 +7,12 @@ import { type BillValues, nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { eventName, runClientFormula } from '@/document/field-callback';
+import { completeChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues } from '@/document/lines-refresh';
 import { listViewText } from '@/document/list-view-text';
 import { fixedDecimals } from '@/document/numbers';
-import { callbackOf, fieldEvent, type Question, tellServer } from '@/document/questions';
+import { Act, callbackOf, type Question } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
 import { rowToEdit } from '@/document/row-requests';
 import { askToCheck } from '@/document/seen-choices';
@@ -23,7 +24,8 @@ import { takeDefault } from '@/editor/field-defaults';
 import type { FieldEvents } from '@/editor/field-events';
 import type { FormPlace } from '@/editor/form-place';
 import { bringRows } from '@/editor/row-adding';
-import { postForChanges } from '@/editor/scan-posts';
+import { deleteInTurn } from '@/editor/row-deleting';
+import { postForChanges, scanTask } from '@/editor/scan-posts';
 import { Sum } from '@/editor/sum';
 import { kindsWithout } from '@/fields/field-kinds';
 import { isNothing } from '@/fields/input-control';
@@ -33,13 +35,14 @@ import { expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/comman
 import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
+import { inTurn } from '@/shell/in-turn';
 import { firstStatement } from '@/shell/literals';
 import type { Field, GroupLayout, ListView, PageDocument } from '@/shell/page-document';
 import { readsAsSuccess } from '@/shell/requests';
 import { maySave } from '@/shell/save-check';
 import { currentWindow } from '@/shell/surface';
 import { BatchLines } from './batch-lines';
-import type { Scanned } from './batch-scan';
+import { complete, type Scanned } from './batch-scan';
 import { resultKinds } from './field-kinds';
 import { whatIsMissing, whatIsTooLittle } from './field-problems';
 import { followsScript, type InspectionSave, saveApproved, saveInspection } from './inspection-save';
@@ -91,6 +94,10 @@ export class BatchForm extends ToldForm {
   /** The position of the card that was typed into last. */
   inputID = -1;
   private readonly lines = markRaw(new BatchLines());
+  /** How many choices the server was told. The last one holds, so it learns them one after the other. */
+  private choices = 0;
+  private told: Promise<unknown> = Promise.resolve();
+  private readonly inTurn = inTurn();
   /** The server has saved the inspection: its script names the page that follows. */
   next = '';
 
@@ -135,7 +142,7 @@ export class BatchForm extends ToldForm {
     const [field] = group?.fields ?? [];
     if (!group || !field?.listview) return;
     this.details.field = field;
-    this.lines.show(this.details, fieldNamed(this.head, 'QTMode')?.value);
+    this.lines.show(this.details);
     group.visible = this.detailList.length > 0;
     if (!group.visible && this.isEditModel) this.btnEditFun();
   }
@@ -147,7 +154,7 @@ export class BatchForm extends ToldForm {
   /** The products as they are posted when the server is to know them. */
   getGroupListView(): string {
     const text = this.listText();
-    this.lines.tell(this.details);
+    this.lines.tell(this.details.rawCards());
     return text;
   }
   /** The post with them has failed. What was entered stays, whatever the server says of it. */
@@ -186,9 +193,11 @@ export class BatchForm extends ToldForm {
     const { details } = this;
     const ticked = details.rawCards().filter((_, position) => details.ticks.includes(position));
     if (!isSure) return;
-    const rows = ticked.map((card) => details.rows[details.place(card)]!);
-    const values = Bill.NetVerGetBillCBParams().set(LINES, listViewText(details.list!, rows));
-    await this.deleteCards(ticked, window.getParams(values, 'bill', 'init', 'SysBillDelete'));
+    await this.deleteCards(ticked, (cards) => {
+      const rows = cards.map((card) => details.rows[details.place(card)]!);
+      const values = Bill.NetVerGetBillCBParams().set(LINES, listViewText(details.list!, rows));
+      return window.getParams(values, 'bill', 'init', 'SysBillDelete');
+    });
   }
   override deletePd(card: DetailCard) {
     const row: Record<string, string> = {};
@@ -200,50 +209,72 @@ export class BatchForm extends ToldForm {
       keyfieldvalue: row.Id,
       __msgId: 'sys.listview.handlebtnclick',
     };
-    return this.deleteCards([card], window.getParams(values, 'bill', 'init'));
+    return this.deleteCards([card], () => window.getParams(values, 'bill', 'init'));
   }
   /** They leave when the server has deleted them. */
-  private deleteCards(gone: DetailCard[], envelope: string): Promise<void> {
-    return this.post(envelope, ({ script }) => {
-      this.details.remove(gone.flatMap((card) => this.details.current(card) ?? []));
-      this.datasExchange();
-      runScript(script);
+  private deleteCards(gone: DetailCard[], envelopeFor: (cards: DetailCard[]) => string): Promise<void> {
+    return deleteInTurn(gone.map(({ rowKey }) => rowKey).join(), async () => {
+      const choices = await this.choicesTold();
+      const cards = gone.flatMap((card) => this.details.current(card) ?? []);
+      let isDone = false;
+      const remove: ReplyStep = ({ script }) => {
+        isDone = true;
+        this.details.remove(cards);
+        this.datasExchange();
+        runScript(script);
+      };
+      const command = {
+        url: this.qvml.url ?? '',
+        envelope: envelopeFor(cards),
+        button: {},
+        changesForm: true,
+      };
+      await runCommand(command, [noDocumentCame, remove]);
+      // The answer to a choice that was made meanwhile may bring them back.
+      if (choices !== this.choices) void this.refresh();
+      return isDone;
     });
-  }
-  private async post(envelope: string, follow: ReplyStep): Promise<void> {
-    // Its answer would bring back what is deleted now.
-    if (!(await mayPost())) return;
-    const command = { url: this.qvml.url ?? '', envelope, button: {} };
-    await runCommand(command, [noDocumentCame, follow]);
   }
 
   /** What a product's result is made up of is entered on a page of its own, which the server keeps. */
-  override toEdit(card: DetailCard) {
-    const { details } = this;
+  override async toEdit(card: DetailCard) {
     this.hideDetailInfoBox();
-    this.lines.write(details);
-    const id = fieldNamed(card.details, 'Id')?.value;
+    if (!(await mayPost())) return;
+    const edited = this.details.current(card);
+    if (edited) await scanTask(() => this.openLine(edited));
+  }
+  private async openLine(card: DetailCard) {
+    const { details, lines } = this;
+    lines.write(details);
     const values = rowToEdit(details.list!, details.place(card))
       .set('__clientwinid', 'b_i_QCMobileBatchAddashx')
       .set('__clientlvwsign', 'LVW473999')
       .set('__isupdatedModel', '1')
       .set('__listrowindex', '1')
-      .set('__selectlistid', id);
-    return this.post(window.getParams(values, 'bill', 'init'), async ({ script }) => {
+      .set('__selectlistid', fieldNamed(card.details, 'Id')?.value);
+    let isTold = false;
+    const follow: ReplyStep = async ({ script }) => {
+      isTold = true;
       if (script.includes('ui.toast(')) return runScript(script);
       const cbName = answerName(card.rowKey);
       app.addMessageEvent(cbName, (news) => {
-        if (news === 'refresh') void this.refresh(card);
+        if (news === 'refresh') void this.refresh();
       });
       await openNextPage(script, ({ body }) => Object.assign(body.bill ?? {}, { cbName }));
-    });
+    };
+    lines.tell([card]);
+    const envelope = window.getParams(values, 'bill', 'init');
+    await runCommand({ url: this.qvml.url ?? '', envelope, button: {} }, [noDocumentCame, follow]);
+    if (!isTold) lines.untell();
   }
-  private refresh(edited: DetailCard) {
-    this.lines.forget(this.details.current(edited) ?? edited);
-    return this.tellChoice({
-      ...fieldEvent(REFRESH),
-      values: () => refreshValues().set('childrefreshEventbox', 0),
-    });
+  private refresh() {
+    return completeChange(REFRESH, () => scanTask(() => this.fetchLines()));
+  }
+  private async fetchLines() {
+    const command = ['Bill', 'init', 'SYSBillFieldCallBack', REFRESH] as const;
+    const ask = () =>
+      postForChanges(this.qvml.url ?? '', refreshValues().set('childrefreshEventbox', 0), ...command);
+    this.takeAnswer(await this.askForLines(ask));
   }
 
   // Changes that concern the rest of the form
@@ -268,16 +299,36 @@ export class BatchForm extends ToldForm {
     }
   }
   /** The server may only have a word to say about a choice. */
-  protected override tellChoice(question: Question): Promise<void> {
-    return tellServer(question, (answer) => {
-      const script = callbackOf(answer)?.scripttext ?? '';
-      if (script.includes('ui.toast(')) runScript(script);
-      else if (typeof answer === 'object') this.updateBillDatasToDatas(answer);
-    });
+  protected override async tellChoice({ event, ...question }: Question) {
+    this.choices += 1;
+    const act = new Act({ event, ...question }, (answer) => this.takeAnswer(answer));
+    const told = complete(event, () => this.inTurn(() => act.ask()));
+    this.told = Promise.all([this.told, told]);
+    await told;
+  }
+  /** Waits until the server has answered to all choices, and gives how many there were. */
+  private async choicesTold(): Promise<number> {
+    const { choices } = this;
+    await this.told;
+    return choices === this.choices ? choices : this.choicesTold();
+  }
+  /** Asks for lines. Those that the server had before a choice may be of another mode or task: it is asked again. */
+  async askForLines(ask: () => Promise<PageDocument>): Promise<PageDocument> {
+    const choices = await this.choicesTold();
+    const answer = await ask();
+    return choices === this.choices ? answer : this.askForLines(ask);
+  }
+  private takeAnswer(answer: PageDocument | string) {
+    const script = callbackOf(answer)?.scripttext ?? '';
+    if (script.includes('ui.toast(')) runScript(script);
+    else if (typeof answer === 'object') this.updateBillDatasToDatas(answer);
   }
   /** Takes an answer. A card may come into view with it: the first has position 2, after the groups of the form. */
   override updateBillDatasToDatas(answer: PageDocument, position = 0) {
     if (!callbackOf(answer)?.newbill?.groups) return;
+    // With each of these choices, the server makes the products anew.
+    const choices = this.head.flatMap((field) => eventName(field) ?? []);
+    if (choices.some(isIncomplete)) this.lines.restart();
     super.updateBillDatasToDatas(answer);
     this.datasExchange();
     const row = this.details.rows[position - 2];
@@ -299,6 +350,7 @@ export class BatchForm extends ToldForm {
   private saveScanned(scanned: Scanned) {
     if (!maySave() || !this.commitBillVeriffields()) return undefined;
     return bringRows(async () => {
+      const choices = await this.choicesTold();
       const values = Bill.NetVerGetBillCBParams()
         .set('childSaveEventbox', scanned.productID)
         .set('__billbackevent', SAVE_SCANNED)
@@ -310,7 +362,8 @@ export class BatchForm extends ToldForm {
       const answer = await asked;
       const script = callbackOf(answer)?.scripttext ?? '';
       if (script.includes('ui.toast')) return runScript(script);
-      this.updateBillDatasToDatas(answer);
+      if (choices === this.choices) this.updateBillDatasToDatas(answer);
+      else await this.fetchLines();
       return window.refreshPageList?.({ ...scanned, type: '0' });
     });
   }
@@ -336,9 +389,10 @@ export class BatchForm extends ToldForm {
   save() {
     if (this.next) return this.goOn();
     const { details, saving } = this;
-    const seen = new Set(details.rawCards());
+    const products = () => details.rawCards().map(({ timeStamp }) => timeStamp);
+    const seen = products();
     const values = () => {
-      if (details.rawCards().every((card) => seen.has(card))) return saving.values();
+      if (products().every((product) => seen.includes(product))) return saving.values();
       // Products that have come only now are looked at first.
       askToCheck(t('质检明细'));
       return undefined;

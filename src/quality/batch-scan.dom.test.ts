@@ -77,7 +77,12 @@ beforeEach(() => {
   privateScript(batchScan());
   app.sendMessage = sent;
   window.LoadBillScanfBox = camera;
-  window.newApp = { bill, getGroupListView: () => 'lines', updateBillDatasToDatas: update } as PageRoot;
+  window.newApp = {
+    bill,
+    getGroupListView: () => 'lines',
+    askForLines: (ask: () => unknown) => ask(),
+    updateBillDatasToDatas: update,
+  } as PageRoot;
   window.loadScript();
 });
 
@@ -158,8 +163,11 @@ it('a terminal posts codes from the form, once it is known what is inspected', a
     { batchlvf: 'lines' },
   ]);
   expect(update.mock.calls[0]![1]).toBe(2);
+  // The form takes a new product at once: a save that waits for the code would go out without it.
+  const takes = vi.spyOn(app.MessagePoll, 'TryRecSystemMessage');
   runServerScript('window.AddScanfItem({"productID":5,"type":1})');
   expect(sent.mock.lastCall).toEqual(['scan-childSaveEventbox', { productID: 5, type: '0' }]);
+  expect(takes).toHaveBeenCalled();
   // The server may say nothing of the product.
   posted();
   runServerScript('window.AddScanfItem(null)');

@@ -49,6 +49,8 @@ interface InspectionForm {
   getGroupListView(): string;
   /** The server didn't get them. */
   untellLines(): void;
+  /** Gives an answer with lines that knows of all choices. */
+  askForLines(ask: () => Promise<PageDocument>): Promise<PageDocument>;
   /** Takes an answer, and scrolls to a card. */
   updateBillDatasToDatas(answer: PageDocument, card?: number): void;
 }
@@ -88,6 +90,12 @@ const set = (field: Field | undefined, value: Field['value'], text = value) =>
 
 // The server. Each of these belongs to a task of the scan.
 
+/** The form saves itself with a product that is new to it. What is tapped from now on waits for that. */
+function saveWith(scanned: Scanned | undefined): void {
+  app.sendMessage(SAVE, scanned);
+  app.MessagePoll.TryRecSystemMessage();
+}
+
 const formAddress = () => window.getvirurl(currentWindow()?.url);
 
 /** Asks for the lines. With those of the form, the server learns what was entered. */
@@ -105,10 +113,10 @@ const tellLines = () => askForLines(true);
 const LATER = 2500;
 
 /**
- * Asks for what a scan brings, without which the form isn't saved. What has failed on its way is asked for once more,
- * when the user has read of it.
+ * Asks for what a scan or a choice brings, without which the form isn't saved. What has failed on its way is asked for
+ * once more, when the user has read of it.
  */
-async function complete(event: string, ask: () => Promise<void>): Promise<boolean> {
+export async function complete(event: string, ask: () => Promise<void | 'asked back'>): Promise<boolean> {
   const logOuts = countLogOuts();
   const outcome = await completeChange(event, ask);
   if (outcome !== 'lost' || logOuts !== countLogOuts()) return outcome === 'answered';
@@ -122,9 +130,9 @@ async function complete(event: string, ask: () => Promise<void>): Promise<boolea
  */
 const showLines = (scanned?: Scanned) =>
   complete('lines', async () => {
-    const answer = await askForLines(false);
+    const answer = await form().askForLines(() => askForLines(false));
     form().updateBillDatasToDatas(answer, cardOf(answer, scanned?.productID));
-    if (String(scanned?.type) === '1') app.sendMessage(SAVE, scanned);
+    if (String(scanned?.type) === '1') saveWith(scanned);
   });
 
 /** Two groups stand before the cards: the head, and the list from which they are made. */
@@ -292,7 +300,7 @@ export function batchScan(): EditorScript {
     },
     commands: {
       AddScanfItem(scanned?: Scanned | null) {
-        if (String(scanned?.type) === '1') app.sendMessage(SAVE, { ...scanned, type: '0' });
+        if (String(scanned?.type) === '1') saveWith({ ...scanned, type: '0' });
         else fetching = showLines(scanned ?? undefined);
       },
       clearLvwForBatchlvf() {},

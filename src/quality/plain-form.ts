@@ -38,7 +38,8 @@ function completed(made: Field, old: Field): Field {
   // A file that is on its way to the server isn't known there yet.
   const keepsFile = old.dbname === 'FileID' && isEmpty(value);
   if (isNothing(value)) field.value = (keepsFile && old.value) || (isEmpty(defvalue) ? value : defvalue);
-  if (!isEmpty(field.value)) field.text = field.value;
+  // A plain 0 would count as no text.
+  if (!isEmpty(field.value)) field.text = postedValue(field);
   return field;
 }
 
