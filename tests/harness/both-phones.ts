@@ -6,6 +6,7 @@ import { device, flow } from './flow.ts';
 import { Hand } from './hand.ts';
 import { connectToOldest, type OldBrowser } from './oldest-browser.ts';
 import { firstDifference } from './sights.ts';
+import { watchTaps } from './touch.ts';
 import { until } from './until.ts';
 
 /** What a user does. A text alone is looked at and, unless it is the last, tapped. */
@@ -69,6 +70,7 @@ const bothFlow = flow.extend<{ phones: BothPhones }>({
     const browser = await (connected ??= connectToOldest(endpoint));
     const page = await browser.newPage();
     await page.setViewport({ ...device.viewport, hasTouch: true });
+    await page.evaluateOnNewDocument(watchTaps);
     page.on('pageerror', (error) => phone.errors.push(error));
     const server = await startServer({ port: 0 });
 

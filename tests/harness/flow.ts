@@ -23,7 +23,7 @@ export const flow = test.extend<{ phone: Phone }>({
     const context = await browser.newContext(device);
     context.setDefaultTimeout(patience);
     const phone = new Phone(await context.newPage(), server.url);
-    await phone.noteNotices();
+    await phone.watchPages();
     await use(phone);
     const { errors } = phone;
     if (errors.length || task.result?.state === 'fail') await keepTrace(task.name, phone);

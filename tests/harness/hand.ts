@@ -1,6 +1,6 @@
 import type { AnyPage, AnySession } from './oldest-browser.ts';
 import { seeAll, type Sight } from './sights.ts';
-import { type Point, push } from './touch.ts';
+import { type Point, push, tapThrough } from './touch.ts';
 import { until } from './until.ts';
 
 const frontPage = '.web-view:not([inert]):not(.v-leave-active) iframe';
@@ -93,9 +93,11 @@ export class Hand {
   }
 
   async tap(text: string): Promise<void> {
-    const touchPoints = [await this.find(text)];
-    await this.session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-    await this.session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await tapThrough(this.page, async () => {
+      const touchPoints = [await this.find(text)];
+      await this.session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+      await this.session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    });
   }
 
   /** Pushes what shows a text to the left. */

@@ -1,6 +1,6 @@
 import type { FrameLocator, Locator, Page, Request, Route } from 'playwright-core';
 import type { Faults } from '../../erp/framework/faults.ts';
-import { push } from './touch.ts';
+import { push, tapThrough, watchTaps } from './touch.ts';
 import { until } from './until.ts';
 
 /** How a phone is opened: a server page by its path below the application root, a terminal's maker, a language. */
@@ -87,10 +87,11 @@ export class Phone {
     return this.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values;
   }
 
-  /** Has the pages to come report their notices, for `isTold`. */
-  async noteNotices(): Promise<void> {
+  /** Has the pages to come report their notices, for `isTold`, and what became of a tap, for `tap`. */
+  async watchPages(): Promise<void> {
     await this.window.exposeFunction('reportNotice', (text: string) => void this.notices.push(text));
     await this.window.addInitScript(reportNotices);
+    await this.window.addInitScript(watchTaps);
   }
 
   async start(settings: Settings = {}): Promise<void> {
@@ -201,8 +202,10 @@ export class Phone {
   /** Taps what carries the text, as soon as the page takes taps. */
   async tap(target: string | Locator): Promise<void> {
     const element = this.element(target);
-    await this.takesTaps(element);
-    await element.tap();
+    await tapThrough(this.window, async () => {
+      await this.takesTaps(element);
+      await element.tap();
+    });
   }
 
   /** Taps, and goes back before the server has answered. */
