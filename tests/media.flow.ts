@@ -40,7 +40,7 @@ flow('files and pictures are uploaded, looked at, removed and saved', async ({ p
   await phone.start({ open: samples });
   const files = phone.field('附件');
   await files.waitFor();
-  const goOn = await phone.hold('uploader');
+  const goOn = await phone.hold('upload.asp');
   await files.locator('input').setInputFiles(file('报告 a&b #1.txt', '合格'));
   await files.locator('progress').waitFor();
   goOn(0);
