@@ -55,6 +55,13 @@ flow('a buyer orders, has it approved, receives the goods and finds them in stoc
   await phone.tap('一号成品仓');
   await phone.tap('确认收货');
   await phone.isTold('收货成功');
+  await phone.start({ open: 'SYSN/view/store/caigouQC/CaigouQCMobileTaskList.ashx' });
+  await phone.tap(phone.card('检修备件').getByText('质检', { exact: true }));
+  await phone.sees('质检总数：3.00');
+  await phone.tap('保存');
+  await phone.tap(line.getByRole('checkbox'));
+  await phone.tap('申请入库(1)');
+  await phone.isTold('入库成功');
   await phone.start({ open: 'sysa/mobilephone/storeManage/store/list.asp' });
   await phone.card('内六角圆柱头螺栓').getByText('816个').waitFor();
 });

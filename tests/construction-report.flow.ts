@@ -51,6 +51,8 @@ flow('workers, materials and machines of a construction are reported together', 
   expect(cells('ConstructionReportLaborCost', 'TotalPrice')).toEqual([487.5, 960]);
   expect(cells('ConstructionReportMaterialList', 'Num')).toEqual([0, 0, 12]);
   expect(cells('ConstructionMachinerysList', 'amount')).toEqual([0, 0, 1]);
+  await phone.start({ open: 'sysn/view/sales/construction/ConstructionReportList.ashx' });
+  await phone.card('HG-02 管道焊接').getByText('19.50').waitFor();
 });
 
 flow('whoever goes back while a report is being saved stays when it is refused', async ({ phone }) => {

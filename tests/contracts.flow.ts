@@ -177,4 +177,7 @@ flow('goods come back at their price, and the return is approved in its list', a
   await phone.tap(card.getByRole('button', { name: '审批' }));
   await phone.isTold('审批成功');
   await card.getByText('审批通过').waitFor();
+  await phone.start({ open: 'sysn/view/store/kuin/MobileKuinList.ashx' });
+  await phone.tap(page.getByRole('article').first());
+  await phone.card('旋转编码器').waitFor();
 });

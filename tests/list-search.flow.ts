@@ -35,8 +35,8 @@ flow(
     await phone.tap('筛选');
     const sheet = page.getByRole('dialog', { name: '高级检索' });
     await phone.tap(sheet.getByRole('button', { name: '全部' }).first());
-    await phone.tap(sheet.getByRole('checkbox', { name: '部分入库' }));
-    await phone.tap(sheet.getByRole('checkbox', { name: '已入库' }));
+    await phone.tap(sheet.getByRole('checkbox', { name: '部分收货' }));
+    await phone.tap(sheet.getByRole('checkbox', { name: '已收货' }));
     await phone.tap(sheet.getByRole('radio', { name: '项目采购' }));
     await phone.tap(sheet.getByRole('radio', { name: '人民币' }));
     await sheet.getByLabel('供应商').fill('有限公司');
@@ -50,8 +50,8 @@ flow(
     await sheet.getByLabel('采购金额 最小值').fill('1000');
     await sheet.getByLabel('运费 最大值').fill('350');
     await phone.tap(sheet.getByRole('button', { name: '确定' }));
-    await allHold(phone, '项目采购', '有限公司', '孙海川', '入库', '￥');
-    await phone.sees('部分入库、已入库');
+    await allHold(phone, '项目采购', '有限公司', '孙海川', '收货', '￥');
+    await phone.sees('部分收货、已收货');
     await phone.sees(`≥ ${dayBefore(170)}`);
     expect(Math.min(...(await amounts(phone)))).toBeGreaterThanOrEqual(1000);
 
@@ -65,7 +65,7 @@ flow(
     await phone.tap(page.getByRole('article').nth(1));
     await phone.sees('基本信息');
     await phone.goBack();
-    await phone.sees('部分入库、已入库');
+    await phone.sees('部分收货、已收货');
     expect(await amounts(phone)).toEqual(found);
   },
 );
@@ -100,13 +100,13 @@ flow(
     const tab = (name: string) => phone.tap(page.getByRole('tab', { name }));
     await tab('待收货');
     await phone.tap('筛选');
-    await phone.tap(page.getByRole('checkbox', { name: '部分入库' }));
+    await phone.tap(page.getByRole('checkbox', { name: '部分收货' }));
     await phone.tap(page.getByRole('dialog').getByRole('button', { name: '确定' }));
-    await allHold(phone, '部分入库');
-    await tab('已入库');
-    await allHold(phone, '已入库');
+    await allHold(phone, '部分收货');
+    await tab('已收货');
+    await allHold(phone, '已收货');
     await tab('待收货');
-    await allHold(phone, '部分入库');
+    await allHold(phone, '部分收货');
 
     const list = page.locator('.scroll-box');
     await list.evaluate((box) => box.scrollTo(0, 900));
@@ -114,7 +114,7 @@ flow(
     await phone.tap(page.getByRole('article').filter({ visible: true }).nth(6));
     await phone.sees('基本信息');
     await phone.goBack();
-    await allHold(phone, '部分入库');
+    await allHold(phone, '部分收货');
     expect(await list.evaluate((box) => box.scrollTop)).toBe(place);
     await phone.goBack();
 
@@ -137,18 +137,18 @@ flow(
     await phone.tap(page.getByRole('tab', { name: '待收货' }));
     await phone.tap('筛选');
     const sheet = page.getByRole('dialog', { name: '高级检索' });
-    await phone.tap(sheet.getByRole('checkbox', { name: '部分入库' }));
+    await phone.tap(sheet.getByRole('checkbox', { name: '部分收货' }));
     await sheet.getByLabel('供应商').click();
     await phone.window.keyboard.type('线缆');
     await phone.sees(/^共\d\d条$/);
     await phone.window.keyboard.type('有限');
     await phone.tap(sheet.getByRole('button', { name: '确定' }));
-    await allHold(phone, '部分入库', '线缆有限');
+    await allHold(phone, '部分收货', '线缆有限');
 
     await phone.trouble({ ...late, times: 2 });
-    await phone.tap(page.getByRole('tab', { name: '已入库' }));
+    await phone.tap(page.getByRole('tab', { name: '已收货' }));
     await phone.tap(page.getByRole('button', { name: '采购金额' }));
-    await allHold(phone, '已入库');
+    await allHold(phone, '已收货');
     const [first, second] = await amounts(phone);
     expect(first).toBeLessThan(second!);
     await page.getByRole('button', { name: '采购金额', pressed: true }).waitFor();

@@ -78,4 +78,6 @@ flow('parts are scanned into a repair, corrected and deleted', async ({ phone })
   await phone.tap('保存');
   await phone.isTold('保存成功');
   expect(readList(String(phone.saved.bjlist)).map(({ num1 }) => Number(num1))).toEqual([8, 3]);
+  await phone.start({ open: `${server}appRepair/repairList` });
+  await phone.card('珍珠棉护角 3个').getByText('待维修').waitFor();
 });

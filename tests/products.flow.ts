@@ -33,6 +33,6 @@ flow('a scanned product shows which documents it has been through', async ({ pho
     expect(texts.length).toBeGreaterThan(1);
     expect(texts.filter((text) => !text.includes('圆锥滚子轴承'))).toEqual([]);
   });
-  await phone.tap(phone.card('已入库'));
+  await phone.tap(phone.card('已收货'));
   await phone.sees('采购详情');
 });

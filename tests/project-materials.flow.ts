@@ -32,13 +32,23 @@ flow('material is requisitioned for a project, and what is left is returned', as
   await phone.tap('保存');
   await phone.isTold('保存成功');
   expect(lines()).toEqual([[102, 35], [103, 12.5], [202, 35]]); // prettier-ignore
-  await phone.card('弹簧垫圈').getByText('12.5 个').waitFor();
+  await washers.getByText('12.5 个').waitFor();
+  await phone.tap(washers.getByText('出库', { exact: true }));
+  await phone.isTold('操作成功');
+  const store = 'sysa/mobilephone/storeManage/store/list.asp';
+  await phone.start({ open: store });
+  await washers.getByText('848.5个').waitFor();
 
   await phone.start({ open: `${folder}/MaterialReturn.ashx` });
   await pick('12.50 个');
   await phone.tap('保存');
   await phone.isTold('保存成功');
   expect(readList(String(phone.saved.lllvw)).map(({ num1 }) => Number(num1))).toEqual([12.5]);
+  await phone.start({ open: `${folder}/MaterialReturnList.ashx` });
+  await phone.tap(washers.getByText('入库', { exact: true }));
+  await phone.isTold('操作成功');
+  await phone.start({ open: store });
+  await washers.getByText('861个').waitFor();
 });
 
 flow('of the material that waits for a task, what is ticked is taken', async ({ phone }) => {

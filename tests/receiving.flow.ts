@@ -36,7 +36,7 @@ flow('goods arrive: one line is picked, another scanned; the order shows them', 
   await phone.tap('确认收货');
   await phone.isTold('收货成功');
 
-  await phone.start({ open: 'sysn/view/store/caigou/CaiGouList.ashx?state=部分入库' });
+  await phone.start({ open: 'sysn/view/store/caigou/CaiGouList.ashx?state=部分收货' });
   await phone.tap(phone.card('云苓紧固件厂').getByText('电控元件项目采购'));
   await phone.scrollTo('深沟球轴承');
   // Half of its 110 had come before.

@@ -43,6 +43,11 @@ flow('work is accepted item by item, with what must be mended', async ({ phone }
     ['桥架接地', '0', '补装跨接线', ''],
     ['基础标高', '1', '', '3'],
   ]);
+  const folder = 'sysn/view/sales/construction/';
+  await phone.start({ open: `${folder}QualityAcceptanceList.ashx` });
+  await phone.card('2 项').getByText('不合格').waitFor();
+  await phone.start({ open: `${folder}IssuesList.ashx` });
+  await phone.card('补装跨接线').getByText('未整改').waitFor();
 });
 
 flow('another kind of acceptance begins anew, whichever answers are lost', async ({ phone }) => {

@@ -1,3 +1,4 @@
+import type { Company } from './company.ts';
 import { day } from './dates.ts';
 import type { Product } from './products.ts';
 import type { Random } from './random.ts';
@@ -44,19 +45,26 @@ export const stockInLine = (id: number, product: Product, quantity: number): Sto
   remark: '',
 });
 
-/** Goods that somebody asks to stock in. */
-export const newApplication = (
-  id: number,
+type Goods = Pick<StockInLine, 'product' | 'quantity'> & Partial<StockInLine>;
+
+/** Asks for goods to be stocked in. */
+export function applyFor(
+  { applications, nextId }: Company,
   warehouse: Warehouse,
-  lines: StockInLine[],
-): StockInApplication => ({
-  id,
-  code: `RK${day(0).replaceAll('-', '')}-${id}`,
-  warehouse,
-  date: day(0),
-  lines,
-  picked: [],
-});
+  goods: Goods[],
+): StockInApplication {
+  const id = nextId();
+  const application = {
+    id,
+    code: `RK${day(0).replaceAll('-', '')}-${id}`,
+    warehouse,
+    date: day(0),
+    lines: goods.map((one) => ({ ...stockInLine(nextId(), one.product, one.quantity), ...one })),
+    picked: [],
+  };
+  applications.unshift(application);
+  return application;
+}
 
 interface Parts {
   products: Product[];

@@ -24,9 +24,9 @@ export interface Inspection {
   passed: number;
   failed: number;
   parts: InspectedPart[];
-  /** Who has to agree to the result, and whether that was done. */
+  /** Who has to agree that some of what failed is taken, and how far that is. */
   approver?: Employee;
-  isApproved?: boolean;
+  approval?: '待审批' | '审批通过' | '审批退回';
 }
 
 export const inspectionCode = (date: string, id: number) =>
@@ -35,6 +35,10 @@ export const inspectionCode = (date: string, id: number) =>
 export const failureReasons = ['尺寸超差', '外观划伤', '包装破损', '性能不达标'];
 export const handlings = ['退货', '让步接收', '返工', '报废'];
 export const grades = ['一等品', '合格品', '等外品'];
+
+/** How much has failed and is taken all the same, if a manager agrees. */
+export const takenAsItIs = (parts: InspectedPart[]): number =>
+  parts.reduce((sum, { handling, quantity }) => (handling === '让步接收' ? sum + quantity : sum), 0);
 
 /** Of the last delivery, some goods have failed: one product is taken all the same, if a manager agrees. */
 export function createInspections(
@@ -65,7 +69,7 @@ export function createInspections(
           ? [{ ...part, quantity: failed, reasons: failureReasons[1]!, handling: handlings[1]! }]
           : []),
       ],
-      approver: failed ? approver : undefined,
+      ...(failed && { approver, approval: '待审批' }),
     };
   });
 }

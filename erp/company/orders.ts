@@ -28,8 +28,8 @@ export const orderStates = [
   '待审批',
   '审批通过',
   '审批退回',
-  '部分入库',
-  '已入库',
+  '部分收货',
+  '已收货',
   '已作废',
 ] as const;
 export type OrderState = (typeof orderStates)[number];
@@ -141,20 +141,19 @@ export function createOrders(count: number, parts: Parts, random: Random): Purch
 function state(age: number, random: Random): OrderState {
   if (random.next() < 0.03) return '已作废';
   if (age < 12) return random.pick(['草稿', '草稿', '待审批', '待审批', '审批退回']);
-  if (age < 40) return random.pick(['待审批', '审批通过', '审批通过', '部分入库']);
-  return random.next() < 0.9 ? '已入库' : '部分入库';
+  if (age < 40) return random.pick(['待审批', '审批通过', '审批通过', '部分收货']);
+  return random.next() < 0.9 ? '已收货' : '部分收货';
 }
 
 /** Of an order that is on its way, the first line has come, and half of the second. */
 function arrivedOf({ quantity }: OrderLine, place: number, state: OrderState): number {
-  if (state === '已入库') return quantity;
-  if (state !== '部分入库' || place > 1) return 0;
+  if (state === '已收货') return quantity;
+  if (state !== '部分收货' || place > 1) return 0;
   return place ? Math.floor(quantity / 2) : quantity;
 }
 
 export const english = {
   审批退回: 'Sent back',
-  已入库: 'Received',
   已作废: 'Cancelled',
   生产采购: 'Production',
   备货采购: 'Stock',

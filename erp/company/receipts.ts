@@ -5,7 +5,7 @@ import type { Warehouse } from './warehouses.ts';
 
 /** What has come of one line of an order. */
 export interface ReceivedLine {
-  /** That of the order's line. */
+  /** That of the order's line, until the goods have been received: a line may come in several deliveries. */
   id: number;
   order: PurchaseOrder;
   line: OrderLine;
@@ -31,7 +31,7 @@ export const openQuantity = ({ quantity, arrived }: OrderLine) => Math.max(0, qu
 /** The lines of which a supplier still owes something. */
 export const openLines = (orders: PurchaseOrder[], supplier: Partner): ReceivedLine[] =>
   orders
-    .filter((order) => order.supplier === supplier && ['审批通过', '部分入库'].includes(order.state))
+    .filter((order) => order.supplier === supplier && ['审批通过', '部分收货'].includes(order.state))
     .flatMap((order) =>
       order.lines
         .filter((line) => openQuantity(line) > 0)

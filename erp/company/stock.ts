@@ -9,7 +9,7 @@ export interface StockEntry {
   quantity: number;
 }
 
-/** All goods of the company. What is received, moved or sent out changes this, and the stock lists show it. */
+/** All goods of the company. What is stocked in, moved or sent out changes this, and the stock lists show it. */
 export class Stock {
   readonly entries: StockEntry[] = [];
 
@@ -23,8 +23,18 @@ export class Stock {
   /** Puts goods into a warehouse; a negative quantity takes them out. */
   add(product: Product, warehouse: Warehouse, quantity: number): void {
     const known = this.entries.find((one) => one.product === product && one.warehouse === warehouse);
-    if (known) known.quantity += quantity;
+    if (known) known.quantity = round(known.quantity + quantity);
     else this.entries.push({ product, warehouse, quantity });
+  }
+
+  /** Takes goods out of whichever warehouses have them. */
+  take(product: Product, quantity: number): void {
+    let missing = quantity;
+    for (const entry of this.entries.filter((one) => one.product === product)) {
+      const taken = Math.min(missing, entry.quantity);
+      entry.quantity = round(entry.quantity - taken);
+      missing = round(missing - taken);
+    }
   }
 }
 

@@ -3,22 +3,25 @@ import { readList } from '../framework/details.ts';
 import * as field from '../framework/fields.ts';
 import { required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
-import type { Pages } from '../framework/page.ts';
+import { type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
 import { type CheckItem, itemGroup, pickersIn, readItems } from './check-items.ts';
+import { addSiteRecord, siteRecords } from './site-lists.ts';
 
 const folder = 'sysn/view/sales/construction/';
 const list = { dbname: 'QualityAcceptanceList', title: '验收明细', result: 'AcceptanceItemResult' };
 
 /** The last acceptance, at which something had to be mended. */
-const last = records(() => ({
+const last = records((company) => ({
   type: 2,
   items: [
     { id: 1, title: '桥架接地', isPassed: false, mending: '补装两处跨接线', isDone: true },
     { id: 2, title: '桥架水平度', isPassed: true, mending: '' },
     { id: 3, title: '基础标高', isPassed: false, mending: '二次灌浆找平' },
   ] as CheckItem[],
+  /** What the list shows of it. */
+  record: siteRecords(company).QualityAcceptanceList!.at(-1)!,
 }));
 
 const acceptance = formPage({
@@ -45,9 +48,25 @@ const acceptance = formPage({
       request.confirm('更换验收类型会清空验收项，是否继续？');
   },
   save(request) {
+    const { company, query } = request;
     const items = readItems(request, list);
-    Object.assign(last(request.company), { type: request.number('AcceptanceType'), items });
-    return items.some(({ mending }) => mending) ? '保存成功，整改要求已发出' : '验收成功';
+    const toMend = items.filter(({ mending }) => mending);
+    const { title: project } =
+      company.projects.find(({ id }) => id === request.number('project')) ?? refuse('请选择工程项目');
+    const state = `待审批|${items.every(({ isPassed }) => isPassed) ? '合格' : '不合格'}`;
+    const shown = { title: `${project}验收`, project, amount: items.length, unit: '项', state };
+
+    const acceptance = last(company);
+    Object.assign(acceptance, { type: request.number('AcceptanceType'), items });
+    if (query.has('ord')) Object.assign(acceptance.record, shown);
+    else {
+      acceptance.record = addSiteRecord(company, 'QualityAcceptanceList', shown);
+      for (const { title, mending } of toMend) {
+        const issue = { title: `${title}，${mending}`, project, amount: 1, unit: '处', state: '未整改' };
+        addSiteRecord(company, 'IssuesList', issue);
+      }
+    }
+    return toMend.length ? '保存成功，整改要求已发出' : '验收成功';
   },
 });
 
@@ -67,6 +86,7 @@ export const english = {
   按任务验收: 'By task',
   整体验收: 'As a whole',
   验收项: 'Item ',
+  项: 'items',
   '更换验收类型会清空验收项，是否继续？': 'Another kind of acceptance removes the items. Go on?',
   '保存成功，整改要求已发出': 'Saved successfully. What to mend was sent',
   验收成功: 'Accepted successfully',

@@ -26,6 +26,7 @@ import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
+import { addSiteRecord } from './site-lists.ts';
 
 const folder = 'sysn/view/sales/construction/';
 
@@ -199,6 +200,15 @@ function save(request: PageRequest) {
   ];
   for (const { price, hours } of work) price.left -= hours;
   for (const { item, amount } of used) item.used += Number(amount);
+  addSiteRecord(request.company, 'ConstructionReportList', {
+    title: [...new Set(work.map(({ price }) => price.title))].join('、'),
+    project: request.company.projects[0]!.title,
+    date: request.text('date1'),
+    // Some work is counted in days of eight hours.
+    amount: work.reduce((sum, { price, hours }) => sum + hours * (price.unit === 2 ? 8 : 1), 0),
+    unit: '小时',
+    state: '待审批',
+  });
   return '汇报成功';
 }
 

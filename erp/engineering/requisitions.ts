@@ -3,9 +3,10 @@
  * `/?open=sysn/view/sales/construction/MaterialOrder.ashx` opens a requisition whose lines are picked.
  */
 import type { Field } from '../../src/shell/page-document.ts';
+import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import type { Product } from '../company/products.ts';
-import { callWith, saveButton } from '../framework/answers.ts';
+import { call, callWith, run, saveButton } from '../framework/answers.ts';
 import {
   carried,
   type DetailColumn,
@@ -23,7 +24,7 @@ import { type Page, type PageRequest, type Pages, refuse } from '../framework/pa
 import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
 import { address, needs } from './material-choice.ts';
-import { siteRecords } from './site-lists.ts';
+import { addSiteRecord, siteRecords } from './site-lists.ts';
 
 const folder = 'sysn/view/sales/construction/';
 const LINES = 'lllvw';
@@ -55,7 +56,10 @@ interface MaterialForm {
   /** The list that it joins, and in which state. */
   list: string;
   state: string;
-  done(material: Material, amount: number, request: PageRequest): void;
+  /** What is left of the material once that has been saved. */
+  saved?(material: Material, amount: number): void;
+  /** The material leaves the store, or comes back to it. */
+  book(product: Product, amount: number, company: Company): void;
 }
 
 const columnsOf = ({ key, available }: MaterialForm): DetailColumn<Material>[] => [
@@ -126,14 +130,10 @@ function materialForm(kind: MaterialForm): Page {
       const { company } = request;
       const project = company.projects.find(({ id }) => id === request.number('project'));
       for (const { one, amount } of lines) {
-        kind.done(one, amount, request);
-        const list = siteRecords(company)[kind.list]!;
-        list.unshift({
-          id: list.length + 1,
+        kind.saved?.(one, amount);
+        addSiteRecord(company, kind.list, {
           title: one.product.title,
           project: project?.title ?? '',
-          person: company.staff[0]!.name,
-          date: day(0),
           amount,
           unit: one.product.unit,
           state: kind.state,
@@ -144,7 +144,7 @@ function materialForm(kind: MaterialForm): Page {
   });
 }
 
-const requisition = materialForm({
+const requisition: MaterialForm = {
   title: '项目领料添加',
   line: '领料明细编辑',
   key: 'id',
@@ -153,13 +153,15 @@ const requisition = materialForm({
   material: needed,
   list: 'MaterialOrderList',
   state: '待出库',
-  done({ product }, amount, { company }) {
+  book(product, amount, company) {
+    if (amount > company.stock.of(product)) refuse(`库存不足：${product.title}`);
+    company.stock.take(product, amount);
     const rest = left(company);
     rest.push({ id: rest.length + 1, product, amount });
   },
-});
+};
 
-const materialReturn = materialForm({
+const materialReturn: MaterialForm = {
   title: '项目退料添加',
   line: '明细编辑',
   key: 'checkid',
@@ -168,10 +170,26 @@ const materialReturn = materialForm({
   material: ({ company }) => left(company),
   list: 'MaterialReturnList',
   state: '待入库',
-  done(material, amount) {
+  saved(material, amount) {
     material.amount -= amount;
   },
-});
+  book(product, amount, { stock, warehouses }) {
+    stock.add(product, warehouses[0]!, amount);
+  },
+};
+
+/** A tap on the card of some material says that it has left the store, or is back. */
+const booking =
+  ({ list, state, book }: MaterialForm): Page =>
+  (request) => {
+    const { company } = request;
+    const record = request.named(siteRecords(company)[list]!);
+    const product = company.products.find(({ title }) => title === record?.title);
+    if (record?.state !== state || !product) return refuse('该记录已处理');
+    book(product, record.amount, company);
+    record.state = state.replace('待', '已');
+    return run(request, call('ui.toast', '操作成功'), call('app.RefreshPage', 'window'));
+  };
 
 const surplus = listPage<Material>({
   title: '项目剩余材料',
@@ -193,8 +211,10 @@ const surplus = listPage<Material>({
 });
 
 export const pages: Pages = {
-  [`${folder}MaterialOrder.ashx`]: requisition,
-  [`${folder}MaterialReturn.ashx`]: materialReturn,
+  [`${folder}MaterialOrder.ashx`]: materialForm(requisition),
+  [`${folder}MaterialOrderBooking.ashx`]: booking(requisition),
+  [`${folder}MaterialReturn.ashx`]: materialForm(materialReturn),
+  [`${folder}MaterialReturnBooking.ashx`]: booking(materialReturn),
   [`${folder}SurplusMaterial.ashx`]: surplus,
 };
 

@@ -2,10 +2,11 @@
 import type { ToolButton } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { day, month } from '../company/dates.ts';
-import { call, fromRoot, run } from '../framework/answers.ts';
+import { fromRoot } from '../framework/answers.ts';
 import { recordToRead } from '../framework/details.ts';
-import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
+import { formPage } from '../framework/form.ts';
+import { inMarkup } from '../framework/language.ts';
 import { addButton, type Column, listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
@@ -36,11 +37,12 @@ const work: Record<string, [title: string, amount: number, unit: string, state: 
     ['桥架接地不可靠', 2, '处', '未整改'],
     ['基础标高偏差', 1, '处', '已整改'],
   ],
+  // Material goes by the names of products.
   MaterialOrderList: [
-    ['镀锌钢管 DN50', 60, '米', '待出库'],
-    ['电缆桥架 200×100', 40, '米', '已出库'],
+    ['铜芯护套电缆', 60, '米', '待出库'],
+    ['屏蔽控制电缆', 40, '米', '已出库'],
   ],
-  MaterialReturnList: [['镀锌钢管 DN50', 8, '米', '待入库']],
+  MaterialReturnList: [['屏蔽控制电缆', 8, '米', '待入库']],
   QualityAcceptanceList: [
     ['电缆桥架验收', 36.5, '米', '待审批|合格'],
     ['空压机基础验收', 12, '立方米', '审批通过|不合格'],
@@ -68,6 +70,17 @@ export const siteRecords = records(({ staff, projects }: Company) =>
     ]),
   ),
 );
+
+/** Puts what the user has sent in at the top of its list. */
+export function addSiteRecord(
+  company: Company,
+  list: string,
+  record: Omit<SiteRecord, 'id' | 'person' | 'date'> & { date?: string },
+): SiteRecord {
+  const known = siteRecords(company)[list]!;
+  known.unshift({ id: known.length + 1, person: company.user.name, date: day(0), ...record });
+  return known[0]!;
+}
 
 const cell = (
   dbname: string,
@@ -152,22 +165,25 @@ const acceptances = list(
   [addButton('QualityAcceptance.ashx')],
 );
 
-const material = (name: string, title: string, button: string, label: string) =>
+const withUnit = ({ amount, unit }: SiteRecord, request: PageRequest) =>
+  `${amount} ${inMarkup(request, unit)}`;
+
+const material = (bill: string, title: string, button: string, label: string) =>
   list(
-    name,
+    `${bill}List`,
     title,
     [
       cell('title', ({ title }) => title, '主题'),
       cell('LeaderName', ({ person }) => person, '负责人'),
       cell('statusmuiti', ({ state }) => state, '状态'),
       project,
-      cell('Amount', ({ amount, unit }) => `${amount} ${unit}`, '数量'),
+      cell('Amount', withUnit, '数量'),
       date,
       cell(button, ({ state }) => (state.startsWith('待') ? label : ''), '操作', {
-        button: `SiteRecordDetails.ashx?list=${name}&ord={@id}&done=1`,
+        button: `${bill}Booking.ashx?ord={@id}`,
       }),
     ],
-    [addButton(`${name.replace('List', '')}.ashx`)],
+    [addButton(`${bill}.ashx`)],
   );
 
 const wages = list('WageSettingSchedule', '工资结算', [
@@ -185,32 +201,22 @@ const wages = list('WageSettingSchedule', '工资结算', [
   cell('isOpen', ({ state }) => (state.includes('未结算') ? 1 : 0)),
 ]);
 
-const recordOf = (request: PageRequest) =>
-  request.named(siteRecords(request.company)[request.query.get('list') ?? ''] ?? []) ??
-  refuse('该记录已被删除');
-
 const details = formPage({
   open(request) {
-    const { id, title, project, person, date, amount, unit, state } = recordOf(request);
-    return recordToRead('施工记录详情', id, [
-      field.text('title', '主题', title),
-      field.text('project', '项目名称', project),
-      field.text('person', '人员', person),
-      field.text('date', '日期', date),
-      field.text('amount', '数量', `${amount} ${unit}`),
-      field.text('state', '状态', state.replace('|', '、')),
+    const { company, query } = request;
+    const list = siteRecords(company)[query.get('list') ?? ''] ?? [];
+    const record = request.named(list) ?? refuse('该记录已被删除');
+    const states = record.state.split('|').map((state) => inMarkup(request, state));
+    return recordToRead('施工记录详情', record.id, [
+      field.text('title', '主题', record.title),
+      field.text('project', '项目名称', record.project),
+      field.text('person', '人员', record.person),
+      field.text('date', '日期', record.date),
+      field.text('amount', '数量', withUnit(record, request)),
+      field.text('state', '状态', states.join('、')),
     ]);
   },
 });
-
-/** Material leaves the store, or comes back to it, with a tap on the card. */
-const opened: Page = (request) => {
-  if (!request.query.has('done')) return details(request);
-  const record = recordOf(request);
-  if (!record.state.startsWith('待')) return refuse('该记录已处理');
-  record.state = record.state.replace('待', '已');
-  return run(request, call('ui.toast', '操作成功'), call('app.RefreshPage', 'window'));
-};
 
 const review: [string, string, string] = ['待审批', '审批通过', '审核后不能再修改，是否继续？'];
 
@@ -220,13 +226,13 @@ export const pages: Pages = {
   [`${folder}ConstructionReportList.ashx`]: workReports,
   [`${folder}QualityAcceptanceList.ashx`]: stepsOf('QualityAcceptanceList', acceptances, { 审核: review }),
   [`${folder}IssuesList.ashx`]: stepsOf('IssuesList', issues, { 整改: ['未整改', '已整改'] }),
-  [`${folder}MaterialOrderList.ashx`]: material('MaterialOrderList', '项目领料', 'CkBtn', '出库'),
-  [`${folder}MaterialReturnList.ashx`]: material('MaterialReturnList', '项目退料', 'RkBtn', '入库'),
+  [`${folder}MaterialOrderList.ashx`]: material('MaterialOrder', '项目领料', 'CkBtn', '出库'),
+  [`${folder}MaterialReturnList.ashx`]: material('MaterialReturn', '项目退料', 'RkBtn', '入库'),
   [`${wageFolder}WageSettingSchedule.ashx`]: stepsOf('WageSettingSchedule', wages, {
     结算: ['未结算', '已结算'],
   }),
-  [`${folder}SiteRecordDetails.ashx`]: opened,
-  [`${wageFolder}SiteRecordDetails.ashx`]: opened,
+  [`${folder}SiteRecordDetails.ashx`]: details,
+  [`${wageFolder}SiteRecordDetails.ashx`]: details,
 };
 
 export const entries: Entry[] = [
@@ -254,6 +260,7 @@ export const english = {
   问题数量: 'Places',
   整改日期: 'Mended on',
   整改: 'Mend',
+  整改成功: 'Mended successfully',
   未整改: 'Open',
   已整改: 'Mended',
   未结算: 'Not settled',
@@ -264,6 +271,8 @@ export const english = {
   审批状态: 'Approval',
   结算状态: 'Settlement',
   结算: 'Settle',
+  结算成功: 'Settled successfully',
+  立方米: 'm³',
   施工记录详情: 'Record details',
   '审核后不能再修改，是否继续？': 'This can’t be changed after the review. Go on?',
 };

@@ -195,6 +195,7 @@ export const english = {
   待验收: 'To be accepted',
   验收通过: 'Accepted',
   完工验收: 'Accept',
+  完工验收成功: 'Accepted successfully',
   现场工作详情: 'Work on the site',
   '该项目已勘察过，是否再次勘察？': 'This project has been surveyed. Survey it again?',
   '处理后不能再修改，是否继续？': 'This can’t be changed afterwards. Go on?',

@@ -1,12 +1,13 @@
 /** Machines that need repair. The form lists their parts, which are picked or scanned. */
 import type { DocumentBody } from '../../src/shell/page-document.ts';
+import { day } from '../company/dates.ts';
 import { answer, call } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { required } from '../framework/fields.ts';
 import { listPage } from '../framework/list.ts';
-import type { Page, PageRequest, Pages } from '../framework/page.ts';
+import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
-import { machines } from './machines.ts';
+import { machines, work } from './machines.ts';
 import { columns, type Kind, type Line, linesOf, pickingForm } from '../sales/after-sales.ts';
 
 /** The first column names the part, also in the list from which parts are picked. */
@@ -23,6 +24,17 @@ const repair: Kind = {
       field.lines('intro', '故障描述', ''),
     ]),
   columns: [title!, id!, ...others],
+  save(request, lines) {
+    const { repairs } = work(request.company);
+    const parts = lines.map(({ product, quantity }) => `${product.title} ${quantity}${product.unit}`);
+    repairs.unshift({
+      id: repairs.length + 1,
+      machine: machines.find(({ id }) => id === request.number('equipmentId')) ?? refuse('请选择设备'),
+      title: [request.text('intro'), ...parts].filter(Boolean).join('，'),
+      date: day(0),
+      state: '待维修',
+    });
+  },
 };
 
 const partsOf = ({ company, query }: PageRequest): Line[] => linesOf(company, 1000 + Number(query.get('id')));

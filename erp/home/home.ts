@@ -115,7 +115,7 @@ function home(company: Company, subjectTiles: ReturnType<typeof tile>[]) {
         icos: [
           orders('采购草稿', 'draft', '草稿'),
           orders('审批退回', 'returned', '审批退回'),
-          orders('待收货', 'receiving', '审批通过', '部分入库'),
+          orders('待收货', 'receiving', '审批通过', '部分收货'),
         ],
       },
       { uitype: 'icos', icos: subjectTiles },

@@ -4,7 +4,6 @@
  */
 import { randomUUID } from 'node:crypto';
 import type { CallbackRecord, Group, PageDocument } from '../../src/shell/page-document.ts';
-import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import { round } from '../company/prices.ts';
 import type { Product } from '../company/products.ts';
@@ -246,16 +245,6 @@ const linePage = ({ product, quantity, isProduct }: Line): Form => ({
   ],
 });
 
-/** The goods come from whichever warehouses have them. */
-function takeOut({ stock, warehouses }: Company, product: Product, quantity: number): void {
-  let missing = quantity;
-  for (const warehouse of warehouses) {
-    const taken = Math.min(missing, stock.of(product, warehouse));
-    stock.add(product, warehouse, -taken);
-    missing = round(missing - taken);
-  }
-}
-
 function save(request: PageRequest, opened: Requisition): PageDocument | string {
   const { company } = request;
   const lines = opened.lines.lines.filter(({ isProduct }) => !isProduct);
@@ -275,7 +264,7 @@ function save(request: PageRequest, opened: Requisition): PageDocument | string 
   if (!request.text('reviewers')) refuse('请选择审批人');
   const taken = lines.filter(({ quantity }) => quantity > 0);
   for (const { product, quantity, parts } of taken) {
-    takeOut(company, product, quantity);
+    company.stock.take(product, quantity);
     for (const part of parts) needOf(part).taken += part.quantity;
   }
   take(

@@ -11,7 +11,7 @@ const folder = 'sysn/view/store/caigou/';
 
 /** The orders that purchase management shows, by the type in its address. */
 export const managed: Record<string, readonly OrderState[]> = {
-  0: ['审批通过', '部分入库', '已入库'],
+  0: ['审批通过', '部分收货', '已收货'],
   1: ['待审批'],
 };
 const typeOf = ({ query }: PageRequest) => query.get('stype') ?? '0';
@@ -32,9 +32,9 @@ const managementList = tablePage<PurchaseOrder>({
       money1: sign + orderTotal(order).toFixed(places.money),
       approver: isWaiting ? request.company.managers[0]!.name : '',
       cgry: order.buyer.name,
-      rkStatus: isWaiting ? '未入库' : order.state,
+      rkStatus: isWaiting ? '未收货' : order.state,
       // What should have come by now.
-      UrgentType: Number(order.state !== '已入库' && order.delivery.split(',')[1]! < day(0)),
+      UrgentType: Number(order.state !== '已收货' && order.delivery.split(',')[1]! < day(0)),
       approve: isWaiting ? '审批' : '',
       ord: order.ord,
     };
@@ -48,7 +48,7 @@ const managementList = tablePage<PurchaseOrder>({
     { caption: '采购金额', text: '{@money1}' },
     { text: '{@approver}' },
     { caption: '采购人员', text: '{@cgry}' },
-    { caption: '入库状态', text: '{@rkStatus}' },
+    { caption: '收货状态', text: '{@rkStatus}' },
     { text: '{@UrgentType}' },
     {
       text: '{@approve}',
@@ -72,6 +72,5 @@ export const entries: Entry[] = [
 ];
 
 export const english = {
-  入库状态: 'Goods received',
-  未入库: 'Not received',
+  未收货: 'Not received',
 };

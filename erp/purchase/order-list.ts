@@ -17,7 +17,7 @@ import { orderPage } from './open-order.ts';
 /** Whether goods should have come, or will come soon: places in the choice of both, counted from 1. */
 function arrivalOf({ state, delivery }: PurchaseOrder): number {
   const [, last = ''] = delivery.split(',');
-  if (!['审批通过', '部分入库'].includes(state)) return 0;
+  if (!['审批通过', '部分收货'].includes(state)) return 0;
   if (last < day(0)) return 1;
   return last <= day(7) ? 2 : 0;
 }
@@ -26,8 +26,8 @@ function arrivalOf({ state, delivery }: PurchaseOrder): number {
 const stages: { title: string; states?: readonly OrderState[] }[] = [
   { title: '全部' },
   { title: '待审批', states: ['待审批'] },
-  { title: '待收货', states: ['审批通过', '部分入库'] },
-  { title: '已入库', states: ['已入库'] },
+  { title: '待收货', states: ['审批通过', '部分收货'] },
+  { title: '已收货', states: ['已收货'] },
 ];
 
 const orderList = listPage<PurchaseOrder>({

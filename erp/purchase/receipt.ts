@@ -85,10 +85,10 @@ function save(request: PageRequest, opened: OpenReceipt): string {
     if (quantity > openQuantity(line)) refuse(`收货数量超过待收数量：${title}`);
     if (!warehouse) refuse(`请选择收货仓库：${title}`);
   }
-  for (const { order, line, quantity, warehouse } of lines) {
+  // The goods are stocked in when they have been inspected.
+  for (const { order, line, quantity } of lines) {
     line.arrived += quantity;
-    company.stock.add(line.product, warehouse!, quantity);
-    order.state = order.lines.some((one) => openQuantity(one) > 0) ? '部分入库' : '已入库';
+    order.state = order.lines.some((one) => openQuantity(one) > 0) ? '部分收货' : '已收货';
     order.version++;
   }
   const id = company.receipts.length + 1;
@@ -101,9 +101,11 @@ function save(request: PageRequest, opened: OpenReceipt): string {
     receiver: company.user,
     date,
     remark: request.text('intro'),
-    lines,
+    lines: lines.map((line) => ({ ...line, id: company.nextId() })),
   });
-  return '收货成功';
+  // Whoever hasn't heard of it can't save it again.
+  request.session.forms.delete(opened.lines.sign);
+  return '收货成功，请质检后入库';
 }
 
 function lineOf(request: PageRequest) {
@@ -189,7 +191,7 @@ export const entries: Entry[] = [
 export const english = {
   选择采购明细: 'Select order lines',
   待收货明细: 'Order lines to come',
-  收货成功: 'Delivery saved successfully',
+  '收货成功，请质检后入库': 'Delivery saved successfully. Inspect it to stock it in',
   添加成功: 'Added successfully',
   请添加收货明细: 'Please add the lines received',
   不是该供应商的采购明细: 'Not ordered from this supplier',

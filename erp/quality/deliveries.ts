@@ -4,9 +4,8 @@
  */
 import { randomUUID } from 'node:crypto';
 import type { CallbackRecord, ColumnHeader, Group, PageDocument } from '../../src/shell/page-document.ts';
-import { newApplication, stockInLine } from '../company/applications.ts';
 import { day } from '../company/dates.ts';
-import { handlings, type InspectedPart } from '../company/inspections.ts';
+import { handlings, type InspectedPart, takenAsItIs } from '../company/inspections.ts';
 import type { PurchaseOrder } from '../company/orders.ts';
 import { round } from '../company/prices.ts';
 import type { Receipt, ReceivedLine } from '../company/receipts.ts';
@@ -31,13 +30,14 @@ import type { Entry } from '../home/home.ts';
 import { scanButton } from '../stock/form-parts.ts';
 import {
   askForReviewers,
-  CONSENT,
+  checkQuantity,
   counts,
   goOn,
   type Inspected,
   readResult,
   record,
   resultOf,
+  uninspected,
   waiting,
 } from './results.ts';
 
@@ -67,9 +67,9 @@ export class OpenInspection {
     this.lines = this.lines.filter(({ id }) => !gone.includes(id));
   }
 
-  inspect(line: ReceivedLine): void {
-    if (this.lines.some(({ id }) => id === line.id)) return;
-    const { id, quantity } = line;
+  inspect(line: ReceivedLine, quantity: number): void {
+    const { id } = line;
+    if (this.lines.some((one) => one.id === id)) return;
     const nothing = { sample: 0, failed: 0, handling: 1, serials: '', remark: '', parts: [] };
     this.lines.push({ id, line, quantity, isSample: this.isSample, ...nothing });
   }
@@ -253,8 +253,8 @@ function change(request: PageRequest, open: OpenInspection): CallbackRecord {
       break;
     case 'OnScanfChildrenSave': {
       const id = request.number('childSaveEventbox');
-      const found = waiting(request).find(({ line }) => line.product.id === id);
-      open.inspect(found ?? refuse('没有待检的来料'));
+      const found = waiting(request).find(({ line }) => line.product.id === id) ?? refuse('没有待检的来料');
+      open.inspect(found, uninspected(request, found));
     }
   }
   const title = request.text('title') || subjectOf(open);
@@ -266,7 +266,7 @@ function choose(request: PageRequest, open: OpenInspection, task: Receipt | unde
   const lines = waiting(request).filter((line) => task?.lines.includes(line));
   if (!task || !lines.length) return refuse('没有待检的来料');
   Object.assign(open, { task, order: task.lines[0]!.order, lines: [] });
-  lines.forEach((line) => open.inspect(line));
+  for (const line of lines) open.inspect(line, uninspected(request, line));
 }
 
 const lineOf = (request: PageRequest) =>
@@ -300,35 +300,36 @@ const serials = serialChoice((request) => {
 
 // Saving
 
-/** Though some of it has failed. */
-const isTaken = ({ failed, handling, parts }: Line) =>
-  failed > 0 && [handlings[handling - 1], ...parts.map((part) => part.handling)].includes(CONSENT);
-
-function save(request: PageRequest, open: OpenInspection): PageDocument | string {
-  const { lines } = open;
-  if (!lines.length) refuse('请添加质检明细');
-  for (const line of lines) {
-    const { title } = line.line.line.product;
-    if (line.quantity > line.line.quantity) refuse(`质检数量超过收货数量：${title}`);
-    if (line.failed < 0 || passed(line) < 0) refuse(`合格与不合格数量不正确：${title}`);
-  }
-  if (!request.has('reviewers') && lines.some(isTaken)) return askForReviewers(request);
-
-  const [title, date] = [request.text('title'), day(0)];
-  for (const line of lines) record(request, { ...line, title, date, passed: passed(line) });
-  const good = lines.filter((line) => passed(line) > 0);
-  return good.length ? stockIn(request, good) : '质检成功';
+/** What becomes of all that has failed, unless that was told piece by piece. */
+function partsOf({ failed, handling, parts }: Line): InspectedPart[] {
+  const told = parts.reduce((sum, part) => (part.handling ? sum + part.quantity : sum), 0);
+  if (round(told) === failed) return parts;
+  return [{ quantity: failed, reasons: '', handling: handlings[handling - 1] ?? '', serials: '' }];
 }
 
-/** What has passed is to be stocked in. */
-function stockIn(request: PageRequest, lines: Line[]): PageDocument {
-  const { applications, warehouses, nextId } = request.company;
-  const id = nextId();
-  const goods = lines.map(({ line, quantity, failed }) =>
-    stockInLine(nextId(), line.line.product, quantity - failed),
-  );
-  applications.unshift(newApplication(id, lines[0]!.line.warehouse ?? warehouses[0]!, goods));
-  return goOn(request, `../../../../sysn/view/store/kuin/MobileKuin.ashx?ord=${id}`);
+function save(request: PageRequest, open: OpenInspection): PageDocument | string {
+  if (!open.lines.length) refuse('请添加质检明细');
+  const [title, date] = [request.text('title'), day(0)];
+  const found = open.lines.map((line) => ({
+    ...line,
+    title,
+    date,
+    passed: passed(line),
+    parts: partsOf(line),
+  }));
+  for (const one of found) {
+    checkQuantity(request, one);
+    if (one.failed < 0 || one.passed < 0) refuse(`合格与不合格数量不正确：${one.line.line.product.title}`);
+  }
+  if (!request.has('reviewers') && found.some(({ parts }) => takenAsItIs(parts) > 0))
+    return askForReviewers(request);
+
+  const application = record(request, found);
+  // Whoever hasn't heard of it can't save it again.
+  request.session.forms.delete(open.sign);
+  return application
+    ? goOn(request, `../../../../sysn/view/store/kuin/MobileKuin.ashx?ord=${application.id}`)
+    : '质检成功';
 }
 
 // What there is to choose from

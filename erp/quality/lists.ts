@@ -1,5 +1,5 @@
 /** What is to be inspected, and what has been. */
-import type { Inspection } from '../company/inspections.ts';
+import { type Inspection, takenAsItIs } from '../company/inspections.ts';
 import type { Receipt, ReceivedLine } from '../company/receipts.ts';
 import { askForDecision, form, message, places } from '../framework/answers.ts';
 import { info, listToRead } from '../framework/details.ts';
@@ -7,17 +7,17 @@ import * as field from '../framework/fields.ts';
 import { addButton, listPage, placed } from '../framework/list.ts';
 import { type Page, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
-import { waiting } from './results.ts';
+import { stockIn, waiting } from './results.ts';
 
 const folder = 'SYSN/view/store/caigouQC/';
 const page = (name: string) => `CaigouQCMobile${name}.ashx`;
 
 // Goods that suppliers have brought
 
-const isOpen = ({ approver, isApproved }: Inspection) => Boolean(approver && !isApproved);
+const isOpen = ({ approval }: Inspection) => approval === '待审批';
 
-const stateOf = (inspection: Inspection) =>
-  `${isOpen(inspection) ? '待审批|' : ''}${inspection.failed ? '不合格' : '合格'}`;
+const stateOf = ({ approval, failed }: Inspection) =>
+  [approval, failed ? '不合格' : '合格'].filter(Boolean).join('|');
 
 const inspections = listPage<Inspection>({
   title: '来料质检单',
@@ -44,8 +44,9 @@ const approve: Page = (request) => {
   const inspection = request.named(request.company.inspections);
   if (!inspection || !isOpen(inspection)) return refuse('该质检单已处理');
   if (!request.has('result')) return askForDecision(request);
-  if (request.number('result') === 1) inspection.isApproved = true;
-  else request.company.inspections.splice(request.company.inspections.indexOf(inspection), 1);
+  const isTaken = request.number('result') === 1;
+  inspection.approval = isTaken ? '审批通过' : '审批退回';
+  if (isTaken) stockIn(request, [{ ...inspection, quantity: takenAsItIs(inspection.parts) }]);
   return message(request, '审批成功', { target: 'self' });
 };
 

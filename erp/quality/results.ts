@@ -1,5 +1,6 @@
 /** What the inspections of one product and of many have in common: the result, what it is made up of, and its record. */
 import type { Field, Group, PageDocument } from '../../src/shell/page-document.ts';
+import { applyFor, type StockInApplication } from '../company/applications.ts';
 import {
   failureReasons,
   grades,
@@ -7,7 +8,9 @@ import {
   type InspectedPart,
   type Inspection,
   inspectionCode,
+  takenAsItIs,
 } from '../company/inspections.ts';
+import { round } from '../company/prices.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
 import { call, places, run, sheet } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
@@ -28,11 +31,26 @@ export interface Inspected {
   FailJson?: string;
 }
 
-/** What has been received and not been inspected yet. */
-export const waiting = ({ company: { receipts, inspections } }: PageRequest): ReceivedLine[] =>
-  receipts
-    .flatMap(({ lines }) => lines)
-    .filter((line) => !inspections.some((inspection) => inspection.line === line));
+/** How much of what has been received is still to be inspected. */
+export const uninspected = ({ company }: PageRequest, line: ReceivedLine): number =>
+  company.inspections.reduce(
+    (left, one) => (one.line === line ? round(left - one.quantity) : left),
+    line.quantity,
+  );
+
+export const waiting = (request: PageRequest): ReceivedLine[] =>
+  request.company.receipts.flatMap(({ lines }) => lines).filter((line) => uninspected(request, line) > 0);
+
+export function checkQuantity(
+  request: PageRequest,
+  { line, quantity }: Pick<Inspected, 'line' | 'quantity'>,
+): void {
+  const { title } = line.line.product;
+  const left = uninspected(request, line);
+  if (!left) refuse(`该来料已质检：${title}`);
+  if (!(quantity > 0)) refuse(`数量必须大于0：${title}`);
+  if (quantity > left) refuse(`质检数量超过待检数量：${title}`);
+}
 
 /** Asks the client to work out what follows from a quantity. */
 export const counts = (dbname: string, { isSample }: Pick<Inspected, 'isSample'>) =>
@@ -108,8 +126,9 @@ export function resultOf(request: PageRequest, open: Inspected): Group {
 interface Part {
   NumQC: string;
   Xlh: string;
-  FailOpinionText?: string;
-  SpResultText?: string;
+  /** By their places, counted from 1: the names that come with them are in the user's language. */
+  FailOpinion?: string;
+  SpResult?: string;
 }
 
 /** What a quantity is made up of; nothing as long as that wasn't told. */
@@ -117,10 +136,12 @@ function partsOf(text: string, title: string, quantity: number): InspectedPart[]
   const list = text ? (JSON.parse(text) as Part[]) : [];
   const sum = list.reduce((sum, { NumQC }) => sum + Number(NumQC), 0);
   if (list.length && Math.abs(sum - quantity) > 1e-6) refuse(`明细合计与数量不符：${title}`);
-  return list.map(({ NumQC, Xlh, FailOpinionText = '', SpResultText = '' }) => ({
+  return list.map(({ NumQC, Xlh, FailOpinion = '', SpResult }) => ({
     quantity: Number(NumQC),
-    reasons: FailOpinionText,
-    handling: SpResultText,
+    reasons: failureReasons
+      .filter((_, place) => FailOpinion.split(',').includes(String(place + 1)))
+      .join('，'),
+    handling: handlings[Number(SpResult) - 1] ?? '',
     serials: (JSON.parse(Xlh) as { SerialNumbers: string }).SerialNumbers,
   }));
 }
@@ -139,35 +160,49 @@ export function readResult(request: PageRequest, { isSample, quantity }: Inspect
 }
 
 /** Whoever takes goods that have failed must be allowed to. */
-export const CONSENT = '让步接收';
-
 export const askForReviewers = (request: PageRequest): PageDocument =>
   sheet(request, '选择审批人', reviewers(request, '审批人'));
 
-/** Keeps what was found. */
-export function record(
-  request: PageRequest,
-  found: Pick<Inspection, 'title' | 'line' | 'date' | 'quantity' | 'passed' | 'failed' | 'parts'>,
-): void {
-  const { title, line, date, quantity, passed, failed, parts } = found;
-  if (!waiting(request).includes(line)) refuse('该来料已质检');
+type Found = Pick<Inspection, 'title' | 'line' | 'date' | 'quantity' | 'passed' | 'failed' | 'parts'>;
+
+/** Keeps what was found. What hasn't failed is to be stocked in: this gives the application for it. */
+export function record(request: PageRequest, found: Found[]): StockInApplication | undefined {
   const { inspections, managers, user } = request.company;
-  const id = inspections.length + 1;
   const chosen = request.text('reviewers').split(',');
-  inspections.push({
-    id,
-    code: inspectionCode(date, id),
-    title,
-    product: line.line.product,
-    line,
-    inspector: user,
-    date,
-    quantity,
-    passed,
-    failed,
-    parts,
-    approver: managers.find((one) => chosen.includes(String(one.id))),
-  });
+  for (const { title, line, date, quantity, passed, failed, parts } of found) {
+    const id = inspections.length + 1;
+    inspections.push({
+      id,
+      code: inspectionCode(date, id),
+      title,
+      product: line.line.product,
+      line,
+      inspector: user,
+      date,
+      quantity,
+      passed,
+      failed,
+      parts,
+      ...(takenAsItIs(parts) > 0 && {
+        approver: managers.find((one) => chosen.includes(String(one.id))),
+        approval: '待审批',
+      }),
+    });
+  }
+  const good = found
+    .filter(({ passed }) => passed > 0)
+    .map(({ line, quantity, failed }) => ({ line, quantity: round(quantity - failed) }));
+  return good.length ? stockIn(request, good) : undefined;
+}
+
+/** Asks for goods to be stocked in where they were received. */
+export function stockIn({ company }: PageRequest, goods: Pick<Inspected, 'line' | 'quantity'>[]) {
+  const warehouse = goods[0]!.line.warehouse ?? company.warehouses[0]!;
+  return applyFor(
+    company,
+    warehouse,
+    goods.map(({ line, quantity }) => ({ product: line.line.product, quantity })),
+  );
 }
 
 export const english = {

@@ -5,7 +5,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Field } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
-import { failureReasons, handlings } from '../company/inspections.ts';
+import { failureReasons, handlings, takenAsItIs } from '../company/inspections.ts';
 import type { ReceivedLine } from '../company/receipts.ts';
 import { places } from '../framework/answers.ts';
 import {
@@ -27,13 +27,14 @@ import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import {
   askForReviewers,
-  CONSENT,
+  checkQuantity,
   goOn,
   type Inspected,
   quantities,
   readResult,
   record,
   resultOf,
+  uninspected,
   waiting,
 } from './results.ts';
 
@@ -120,7 +121,7 @@ const begin = formPage({
       line,
       isSample: request.text('QTMode') === '1',
       date: request.text('date1'),
-      quantity: line.quantity,
+      quantity: uninspected(request, line),
       sample: 0,
       failed: 0,
       isSaved: false,
@@ -175,7 +176,7 @@ const inspect = formPage({
   held: opened,
   save(request, open) {
     const quantity = request.number('recnum');
-    if (quantity > open.line.quantity) refuse(`质检数量超过收货数量：${open.line.quantity}`);
+    checkQuantity(request, { ...open, quantity });
     const failed = readList(request.text('QcInfoDetailsListView')).filter(({ Result }) => Result === '0');
     Object.assign(open, {
       quantity,
@@ -190,13 +191,14 @@ const conclude = formPage({
   open: (request) => ({ title: '质检结果', tools: [], groups: [resultOf(request, opened(request))] }),
   held: opened,
   save(request, open) {
+    checkQuantity(request, open);
     const result = readResult(request, open);
     const { parts, passed, failed } = result;
     if (!request.has('reviewers')) {
       if (failed / (passed + failed) > 0.2) request.confirm('不合格率超过20%，是否继续？');
-      if (parts.some(({ handling }) => handling === CONSENT)) return askForReviewers(request);
+      if (takenAsItIs(parts) > 0) return askForReviewers(request);
     }
-    record(request, { ...open, ...result });
+    record(request, [{ ...open, ...result }]);
     open.isSaved = true;
     return '质检成功';
   },

@@ -107,6 +107,8 @@ export interface Kind {
   buttons: string;
   head(company: Company): Group;
   columns?: Column[];
+  /** What becomes of the lines. */
+  save(request: PageRequest, lines: Line[]): void;
 }
 
 const details = ({ lines, list, buttons, columns: own = columns }: Kind, rows: Line[]): Group =>
@@ -121,9 +123,10 @@ export const pickingForm = (kind: Kind) =>
     held: (request) => linesIn(request, kind.list),
     changed: (_, lines) => ({ newbill: { groups: [details(kind, lines)] } }),
     openLine: () => refuse('数量可在明细上直接修改'),
-    save(_, lines) {
+    save(request, lines) {
       if (!lines.length) refuse('请添加明细');
       if (lines.some(({ quantity }) => !(quantity > 0))) refuse('数量必须大于0');
+      kind.save(request, lines);
       return '保存成功';
     },
   });

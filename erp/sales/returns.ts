@@ -1,6 +1,7 @@
 /** Goods that customers send back: the form, the page of a line, and the list. They are chosen from contracts. */
 import { randomUUID } from 'node:crypto';
 import type { Group, PageDocument } from '../../src/shell/page-document.ts';
+import { applyFor } from '../company/applications.ts';
 import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import { priceFor, round, taxRate } from '../company/prices.ts';
@@ -218,8 +219,14 @@ const returnList = listPage<Return>({
 const returnIn = (request: PageRequest) =>
   request.named(returns(request.company)) ?? refuse('该退货单已被删除');
 
+/** What comes back is to be stocked in. */
 const approve: Page = (request): PageDocument => {
-  returnIn(request).state = '审批通过';
+  const { company } = request;
+  const one = returnIn(request);
+  if (one.state !== '待审批') refuse('该记录已处理');
+  one.state = '审批通过';
+  const goods = one.lines.map(({ product, quantity }) => ({ product, quantity }));
+  applyFor(company, company.warehouses[0]!, goods);
   return run(request, call('ui.toast', '审批成功'), call('app.RefreshPage'));
 };
 

@@ -1,12 +1,7 @@
 /** Goods that come in: applied for, at once, or as chosen lines of an application. */
 import { randomUUID } from 'node:crypto';
 import type { ColumnHeader, Group, PageDocument, ToolButton } from '../../src/shell/page-document.ts';
-import {
-  newApplication,
-  type StockInApplication,
-  stockInLine,
-  type StockInLine,
-} from '../company/applications.ts';
+import { applyFor, type StockInApplication, stockInLine, type StockInLine } from '../company/applications.ts';
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
 import { locationsIn } from '../company/locations.ts';
@@ -168,7 +163,7 @@ const applying: Kind = {
   page: 'MobileKuinApply',
   columns,
   save(lines, warehouse, { company }) {
-    company.applications.unshift(newApplication(company.nextId(), warehouse, lines));
+    applyFor(company, warehouse, lines);
   },
   saved: '入库申请成功',
 };
@@ -458,9 +453,12 @@ const chooseLines = formPage({
     openLineOn(request, 'MobileKuinEdit.ashx', `&ord=${application.id}`),
   deleteLine: () => refuse('不支持该操作'),
   save(request, { application, chosen }) {
+    if (!chosen.length) refuse('所选明细已入库');
     checkLines(chosen);
     direct.save(chosen, warehouseIn(request, 'ck') ?? refuse('请选择入库仓库'), request);
     application.lines = linesLeft(application.lines, chosen);
+    // Whoever hasn't heard of it can't save them again.
+    application.picked = [];
     return '入库成功';
   },
 });
@@ -598,6 +596,7 @@ export const english = {
   申请明细入库: 'Stock in some lines',
   入库申请成功: 'Applied successfully',
   请选择入库仓库: 'Please select the warehouse to stock into',
+  所选明细已入库: 'These lines have been stocked in already',
   辅助单位比例: 'Second units in one',
   库位扫描: 'Scan the location',
   没有登记的仓库码: 'Unknown warehouse code',

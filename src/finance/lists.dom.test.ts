@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openList, posted, type Row, rowOf, rowsOf, summary } from '@/list/fake-list';
+import { languageText } from '@/shell/fake-page';
 import { valueOf } from '@/shell/fake-post';
 import type { ListView } from '@/shell/page-document';
 
@@ -176,6 +177,14 @@ test.each<[keyof typeof scripts, string, string, string, unknown[], unknown]>([
     { caption: '付款计划', text: 'P1' },
     { caption: '说明', text: '<b>急</b>', type: 'html', url: 'plan.ashx?ord=5' },
   ]);
+});
+
+test('payments can be approved in every language', async () => {
+  const { page } = await open('payments', payment('', ''));
+  window.languageData = languageText({ 审批: 'Approve' });
+  posted.mockResolvedValueOnce(payment('Approve', link('Approve')));
+  await page.getListData();
+  expect(summary(page.list[0]!).buttons).toEqual([['Approve', 'approve.ashx?ord=1']]);
 });
 
 test('a button is posted with its row', async () => {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { blankCard, type ListCard } from '@/cards/card';
 import { listScript, type MakeCards } from '@/cards/list-script';
+import { languageText } from '@/shell/fake-page';
 import { valueOf } from '@/shell/fake-post';
 import { type FakeList, listOf, openList, pageOf, posted, titles } from './fake-list';
 import type { ListView } from '@/shell/page-document';
@@ -143,15 +144,17 @@ test('rows that are chosen already start ticked', async () => {
   expect(page.selectNum).toBe(1);
 });
 
-test.each([
+test.each<[string, string, number, Record<string, string>?]>([
   ['出库', '已完成', 1],
   ['出库', '待打包', 0],
+  ['出库', 'To be packed', 0, { 待打包: 'To be packed' }],
   ['出库', '', 1],
   ['查看', '已完成', 0],
 ])(
   'a scanned code that finds one row with the button %s and the status %s runs it %i times',
-  async (text, status, times) => {
+  async (text, status, times, english = {}) => {
     const { page } = await openFilled();
+    window.languageData = languageText(english);
     page.toOtherPage = vi.fn();
     listScript({
       cards(_, page) {

@@ -3,7 +3,7 @@ import { toRaw } from 'vue';
 import { cardCell } from '@/cards/card';
 import { listHooks, type ListAnswer } from '@/cards/list-script';
 import { rowCards } from '@/cards/row-cards';
-import { t } from '@/shell/language';
+import { isWord, t } from '@/shell/language';
 import { latest } from '@/shell/latest';
 import type { ListView, PageDocument } from '@/shell/page-document';
 import type { ListPage } from './list-page';
@@ -155,7 +155,7 @@ function runSingleHit(page: ListPage): void {
   const [card, ...others] = page.list;
   if (!page.isScanSearch || page.isScanJump || !card || others.length) return;
   // Scripts may leave a record there when the row has no status.
-  const isToPack = Array.isArray(card.status) && card.status.some(({ text }) => text === '待打包');
+  const isToPack = Array.isArray(card.status) && card.status.some(({ text }) => isWord(text, '待打包'));
   const [button] = card.buttons ?? [];
   if (isToPack || !button) return;
   page.isScanJump = true;

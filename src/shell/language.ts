@@ -72,6 +72,9 @@ export const pageLanguage = () =>
 /** The word in the user's language, for the shell's own texts. */
 export const t = (word: string) => window.loadInternationalWord(word);
 
+/** Whether a server's text is the word: servers write it in Chinese or in the user's language. */
+export const isWord = (text: string | undefined, word: string) => text === word || text === t(word);
+
 /** Words put together as the user's language does it: Chinese has no blanks between them. */
 export const phrase = (...words: (string | number | undefined)[]) =>
   words.filter((word) => word !== '').join(pageLanguage() === 'cn' ? '' : ' ');

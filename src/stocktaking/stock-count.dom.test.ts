@@ -396,6 +396,22 @@ test('new books change the difference, and whether a batch can be entered', asyn
   expect(state()).toEqual(['-0.05', '-0.05', 'readonly']);
 });
 
+test('the same while a line is being deleted', async () => {
+  const page = open([['1', '0', 'a', '5', '4'], ['2', '0', 'b', '5', '1']]); // prettier-ignore
+  const answers: ((document: object) => void)[] = [];
+  vi.mocked(post).mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  page.deletePd(cardOf(page, 'b'), 1);
+  const deleted = page.sureDelete();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  const refreshed = page.runButton({ dbname: 'RefreshBookQuantity', title: '账面数量' });
+  answers[0]!({ header: {}, body: { callback: {} } });
+  await deleted;
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]!({ header: {}, body: { callback: { scripttext: update(0, '6') } } });
+  await refreshed;
+  expect(row(page, 'a').num3).toBe('-2.00');
+});
+
 /** What the server answers to the code of a product. */
 function scanned(): string {
   const [, , set] = offer('2', 'b', 1);

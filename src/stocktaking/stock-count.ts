@@ -12,7 +12,7 @@ import type { EditorPage } from '@/editor/editor-page';
 import { runBottomButton } from '@/editor/saving';
 import { openPicker } from '@/fields/picker';
 import type { BottomButton } from '@/frame/bottom-bar';
-import { isBusy, runCommand } from '@/frame/commands';
+import { ignoresSaves, isBusy, runCommand } from '@/frame/commands';
 import { nothingCame } from '@/frame/reply-steps';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { agrees } from '@/shell/dialogs';
@@ -233,7 +233,7 @@ export class StockCount extends StocktakingPage {
   async runButton(button: BottomButton) {
     endTap();
     // Another tap doesn't end the command that is still on its way.
-    const isFirst = !isBusy();
+    const isFirst = !ignoresSaves();
     await runBottomButton(this, button, countRules);
     if (isFirst) this.endCommand();
   }
