@@ -23,10 +23,11 @@ export default defineConfig({
     sequence: { concurrent: true },
     // Flow files share nothing but the browser.
     isolate: false,
-    // Three pages for two processors, as more only wait for each other. One browser serves no more than 24 at once.
+    // Three pages for two processors: more only wait for each other, and beyond 24 for the browser they share.
     maxConcurrency: 3,
     maxWorkers: Math.min(Math.ceil(availableParallelism() / 2), 8),
-    testTimeout: 120_000,
+    // The longest flow takes 80 seconds on a very busy machine; one that hangs still ends.
+    testTimeout: 180_000,
     // One slow moment of a busy machine isn't a fault.
     retry: 1,
     reporters: ['default', secondTries],
