@@ -1,4 +1,4 @@
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { createCompany } from '../erp/company/company.ts';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
@@ -47,9 +47,15 @@ flow('a terminal scans into the form, whose task was scanned for its field', asy
   await phone.sees('珍珠棉护角');
   const first = phone.page.getByLabel('质检数量').first();
   await first.fill('5');
+  const place = (await phone.page.getByText('珍珠棉护角').first().boundingBox())!;
   await phone.scan(gripper);
-  await phone.card('标准气缸').waitFor();
-  expect(await first.inputValue()).toBe('5');
+  // Whoever taps on meanwhile misses nothing.
+  const tapOn = async () => {
+    await phone.window.mouse.click(place.x, place.y);
+    return phone.card('标准气缸').isVisible();
+  };
+  await vi.waitUntil(tapOn, { timeout: 15_000, interval: 0 });
+  expect(await first.inputValue()).toBe('5.00');
 });
 
 flow('a product that several deliveries have leaves these to choose from', async ({ phone }) => {

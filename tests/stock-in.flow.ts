@@ -70,6 +70,29 @@ flow('goods come in at once, and the stock grows', async ({ phone }) => {
   await phone.card('内六角圆柱头螺栓').getByText('815').waitFor();
 });
 
+flow('what is typed over the camera comes in, though the form cannot have it at first', async ({ phone }) => {
+  await phone.start({ open: `${folder}DirectKuin.ashx` });
+  await phone.scanByCamera('CK2');
+  await phone.tap('扫描添加');
+  await phone.sees('扫描完毕(0)');
+  const title = '内六角圆柱头螺栓';
+  const isInForm = phone.window.waitForResponse(
+    async (answer) => answer.url().endsWith('/DirectKuin.ashx') && (await answer.text()).includes(title),
+  );
+  await phone.scan(bolt);
+  await phone.page.getByLabel('数量').fill('42');
+  await isInForm;
+  await phone.trouble({ fail: 'status', times: 2, page: 'DirectKuin.ashx' });
+  await phone.tap('扫描完毕(1)');
+  for (let time = 0; time < 2; time++) await phone.isTold('访问不太顺畅，请稍后再试');
+  await phone.tap('确认入库');
+  await phone.isTold('入库明细 已变更，请核对后重试');
+  await phone.sees('数量 42.00');
+  await phone.tap('确认入库');
+  await phone.isTold('入库成功');
+  expect(savedLines(phone)).toEqual([[1, 42]]);
+});
+
 flow('some lines of an application come in, the others wait', async ({ phone }) => {
   await phone.start({ open: `${folder}MobileKuinList.ashx` });
   await phone.tap(phone.page.getByText(/^RK/).first());

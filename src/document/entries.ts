@@ -29,7 +29,7 @@ interface Entry {
 const entries = new Map<string, Entry>();
 
 /** What a field holds. Numbers may be written with their decimals or without. */
-function heldIn({ value, text }: Pick<Field, 'value' | 'text'> = {}): string {
+export function heldIn({ value, text }: Pick<Field, 'value' | 'text'> = {}): string {
   const held = withoutThousands(isEmpty(value) ? text : value);
   return isEmpty(held) || Number.isNaN(Number(held)) ? String(held ?? '') : String(Number(held));
 }
@@ -72,7 +72,7 @@ const isOnLine = (entry: Entry, { infos, details }: DetailCard) =>
   [infos.pNum, ...details].some((field) => holds(field, entry)) && heldIn(infos.pName) === entry.line!.title;
 
 /** What the user calls a list. */
-function titleOfList(field: Field): string {
+export function titleOfList(field: Field): string {
   const group = window.newApp?.bill?.groups?.find(({ fields }) => fields.includes(field));
   return field.title || group?.title || t('明细');
 }

@@ -4,6 +4,7 @@
  */
 import { isAxiosError } from 'axios';
 import { DECLINED } from '@/shell/consent';
+import { countLogOuts } from '@/shell/requests';
 import { completeAsSeen } from './seen-choices';
 
 /** What has become of the question to the server. It may have asked back: then the user has to answer first. */
@@ -22,12 +23,15 @@ const isAnswered = (outcome: Outcome) => outcome === 'answered' || outcome === '
 
 /** Asks for what a change brings. What fails is asked again before the form is posted. */
 export async function completeChange(event: string, ask: Change['ask']): Promise<Outcome> {
+  const logOuts = countLogOuts();
   const outcome = ask().then(
     (asked) => asked ?? ('answered' as const),
     (failure) => {
       console.warn(failure);
       // The user has answered the server, and isn't asked once more.
       if (failure === DECLINED) return 'asked back';
+      // Who has to log in again has been refused nothing.
+      if (logOuts !== countLogOuts()) return 'lost';
       // An answer that can't be taken into the form fails each time: it must not keep the form back for good.
       return isAxiosError(failure) ? 'lost' : 'refused';
     },
@@ -37,6 +41,10 @@ export async function completeChange(event: string, ask: Change['ask']): Promise
   if (isAnswered(await outcome) && open.get(event) === change) open.delete(event);
   return outcome;
 }
+
+/** The form lacks something that is asked for before it is posted. */
+export const leaveIncomplete = (event: string, ask: Change['ask']): void =>
+  void open.set(event, { ask, outcome: Promise.resolve('lost') });
 
 /** Whether the form lacks what the last change of this kind brings; without an event, of any kind. */
 export const isIncomplete = (event?: string) => (event === undefined ? open.size > 0 : open.has(event));

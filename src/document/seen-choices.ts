@@ -6,7 +6,8 @@ import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
 import { pause } from '@/shell/pause';
 import { nameOf } from './bill-values';
-import { watchEntered } from './entries';
+import { listsOf } from './detail-list';
+import { heldIn, titleOfList, watchEntered } from './entries';
 import { fieldsOf, labelOf, shownFields } from './form-fields';
 
 /** What the user sees in a field, and has to look at again when it changes. Nothing of any other field. */
@@ -31,8 +32,11 @@ function isNumber(field: Field): boolean {
 export const lookAtChoice: Look = (field) =>
   isNumber(field) ? undefined : String(field.value || field.text || '');
 
-/** What fields hold as chosen, by their names. */
-const choices = (fields: readonly Field[]) =>
+/** What the user sees in a field or a list, by its name. */
+type Seen = Map<string, { held: string; label: string }>;
+
+/** What fields hold as chosen. */
+const choices = (fields: readonly Field[]): Seen =>
   new Map(
     fields.flatMap((field) => {
       const held = look(field);
@@ -42,6 +46,20 @@ const choices = (fields: readonly Field[]) =>
 
 /** What the user sees as chosen. */
 const seen = () => choices(shownFields(window.newApp?.bill?.groups));
+
+/** How much there is of each line. */
+const quantities = (): Seen =>
+  new Map(
+    listsOf(window.newApp ?? {}).map((list) => {
+      const held = list.rawCards().map(({ infos }) => heldIn(infos.pNum));
+      return [nameOf(list.field), { held: held.join(), label: titleOfList(list.field) }];
+    }),
+  );
+
+function noteUnseen(before: Seen, now: Seen): void {
+  for (const [name, { held, label }] of now)
+    if (held !== (before.get(name)?.held ?? '')) unseen?.set(name, label);
+}
 
 /** Tells the user what has changed since he tapped. */
 export const askToCheck = (changed: string): void => ui.toast(`${changed} ${t('已变更，请核对后重试')}`);
@@ -54,9 +72,7 @@ export function takeIntoForm(take: () => void): void {
   const before = new Map([...choices(hidden), ...seen()]);
   const replaced = watchEntered();
   take();
-  for (const [name, { held, label }] of seen()) {
-    if (held !== (before.get(name)?.held ?? '')) unseen.set(name, label);
-  }
+  noteUnseen(before, seen());
   for (const [name, label] of replaced()) unseen.set(name, label);
 }
 
@@ -66,6 +82,14 @@ export function takeScannedLines(take: () => void): void {
   const replaced = watchEntered(false);
   take();
   for (const [name, label] of replaced()) unseen.set(name, label);
+}
+
+/** Takes lines that the form has lacked for a while. During a save, the user has to look at quantities that come with them. */
+export function takeMissedLines(take: () => void): void {
+  if (!unseen) return take();
+  const before = quantities();
+  take();
+  noteUnseen(before, quantities());
 }
 
 /** Takes what belongs to a code into the form. Who has scanned it knows of the change, also during a save. */

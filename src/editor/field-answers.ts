@@ -17,6 +17,8 @@ import type { EditorPage } from './editor-page';
 import { form } from './editor-script';
 import { LinesBefore } from './lines-before';
 import { areSameLines } from './same-lines';
+import { isToldInPart } from './server-lines';
+import { leaveLocations, WAREHOUSE } from './storage-locations';
 
 /** What a field hands over: a picked row, an option or a person, with the event that tells the server. */
 export interface Choice extends Partial<Record<string, unknown>> {
@@ -56,6 +58,7 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
   window.addTaskUtensils?.(choice);
   if (window.listCallback && !goesOn) return window.listCallback(page, choice);
   fillFields(page, choice);
+  followWarehouse(page, choice);
   if (choice.dbname === ACCEPTANCE) window.listCallbackListview?.(page.bill.groups ?? []);
   const question = questionAfter(choice);
   if (!question) return undefined;
@@ -81,6 +84,11 @@ export function takeChoice(page: EditorPage, choice: Choice, goesOn?: unknown): 
 }
 
 const ACCEPTANCE = 'AcceptanceType';
+
+/** The locations of another warehouse leave the lines; a server that is told of all lines sees to that itself. */
+function followWarehouse(page: EditorPage, { dbname, src }: Choice): void {
+  if (page.tellsOnlyTicked && (dbname ?? src?.dbname) === WAREHOUSE) leaveLocations(page);
+}
 
 /** For private scripts: tells the server of a text that was entered, as of a choice. */
 export function tellText(field: Field): void {
@@ -204,11 +212,15 @@ function takeGroups(
 ): void {
   if (chosen === ACCEPTANCE) window.listCallbackListview?.(groups);
   const keepsCards = hasOwnLines() || callback.scripttext?.includes('windows.clearAllDetails');
-  // The answer to a server that doesn't know all entries lacks these.
-  if (!keepsCards && page.tellsOnlyTicked) new LinesBefore().update(groups, callback);
-  else if (!keepsCards) window.dealListview?.(page, groups, callback);
+  if (!keepsCards) takeLines(page, groups, callback);
   window.dealPageData(callback);
   window.productChange?.(page.bill.groups ?? []);
+}
+
+/** The answer of a server that doesn't know all entries lacks these. */
+function takeLines(page: EditorPage, groups: Group[], callback: CallbackRecord): void {
+  if (listsOf(page).some(isToldInPart)) new LinesBefore().update(groups, callback, { hasPiece: false });
+  else window.dealListview?.(page, groups, callback);
 }
 
 export function endQuestion(answer: PageDocument): void {
@@ -267,15 +279,16 @@ export function takeKeepers(page: EditorPage, keepers: Cell): void {
 const KEEPER = 'OutkuPerson';
 
 export function takeUser(page: EditorPage, choice: Choice): Promise<void> | void {
+  followWarehouse(page, choice);
   const event = eventName(choice);
   if (!event) return undefined;
-  const values = choice.dbname === 'ck' ? () => valuesOfAllRows(page) : undefined;
+  const values = choice.dbname === WAREHOUSE ? () => valuesOfAllRows(page) : undefined;
   return tellServer({ ...fieldEvent(event), values }, (answer) => {
     const callback = callbackOf(answer);
     if (callback?.scripttext?.includes(CELL_UPDATE)) updateCells(page, callback);
     const groups = callback?.newbill?.groups;
     if (!groups) return;
-    if (page.linesFollowUser) window.dealListview?.(page, groups, callback);
+    if (page.linesFollowUser || listsOf(page).some(isToldInPart)) takeLines(page, groups, callback);
     mergeChoice(choice, answer, callback);
   });
 }

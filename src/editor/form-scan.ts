@@ -4,6 +4,7 @@
  * scan page lies over the camera (`form-camera.ts`).
  */
 import { type BillValues, formValues } from '@/document/bill-values';
+import { completeChange, isIncomplete, leaveIncomplete } from '@/document/form-changes';
 import { refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
@@ -38,6 +39,9 @@ export interface ScanForm extends CameraOpening {
   /** When another page has changed the lines, other fields of the form may come anew with them. */
   renewsForm?: boolean;
 }
+
+/** The lines that the form couldn't fetch, among what it has to have before it is saved. */
+const MISSED = 'missed lines';
 
 const markedValues = () => withMark(formValues());
 
@@ -114,7 +118,10 @@ export class FormScan {
       await this.bring(ask);
     };
     const sent = scanTask(post).catch((failure) => {
-      if (failure instanceof Error) this.fetchLater();
+      if (failure instanceof Error && window.newApp) {
+        this.lines.misses ||= 1;
+        this.lookLater();
+      }
       throw failure;
     });
     this.delivery.codes.holdForm();
@@ -154,8 +161,11 @@ export class FormScan {
   private fetchChanged(): Promise<void> {
     const { code } = this;
     const valuesNow = this.form.marksChange === 'always' ? markedValues : formValues;
-    const lost = () =>
-      this.delivery.codes.miss(code, () => void scanTask(() => this.fetchLines(valuesNow, { lost })));
+    const { codes } = this.delivery;
+    const lost = () => {
+      codes.miss(code, () => void scanTask(() => this.fetchLines(valuesNow, { lost })));
+      codes.holdForm();
+    };
     return this.fetchLines(valuesNow, { lost });
   }
 
@@ -173,24 +183,43 @@ export class FormScan {
     this.delivery.codes.holdForm();
   }
 
-  private async fetchLines(valuesNow = formValues, fetching: Fetching = {}, isLast = false): Promise<void> {
+  private async fetchLines(valuesNow = formValues, fetching: Fetching = {}): Promise<void> {
     // The page over the camera runs the script of a form that hands it its own document.
     if (!window.newApp) return;
-    if (this.delivery.hasLost) await this.delivery.findLost().catch(console.warn);
-    else if (!(await this.lines.fetch(valuesNow, fetching, isLast))) this.fetchLater(valuesNow, fetching);
+    try {
+      await this.look(valuesNow, fetching);
+    } catch (failure) {
+      console.warn(failure);
+      const mayCome = this.lines.misses === 1 && failure instanceof Error;
+      if (fetching.lost && !mayCome) fetching.lost();
+      else this.lookLater(valuesNow, fetching);
+    }
+  }
+
+  private async look(valuesNow: () => BillValues, fetching: Fetching): Promise<void> {
+    if (this.delivery.hasLost) await this.delivery.findLost();
+    else await this.lines.fetch(valuesNow, fetching);
   }
 
   /**
-   * One more look, when the user has read of the failure: whoever misses lines scans them again, and no save goes out
-   * without them.
+   * The form isn't saved before it has its lines. It looks for them once more by itself, when the user has read of the
+   * failure: whoever misses lines scans them again.
    */
-  private fetchLater(valuesNow?: () => BillValues, fetching?: Fetching): void {
-    this.lines.isBehind = true;
+  private lookLater(valuesNow = formValues, fetching: Fetching = {}): void {
     const look = async () => {
       // A code that was scanned since may have brought them.
-      if (this.lines.isBehind) await this.fetchLines(valuesNow, fetching, true);
+      if (!this.lines.misses) return;
+      try {
+        await this.look(valuesNow, fetching);
+      } catch (failure) {
+        if (!fetching.lost) throw failure;
+        fetching.lost();
+      }
     };
-    this.delivery.codes.holdForm(pause(LATER).then(() => scanTask(look)));
+    const ask = () => scanTask(look);
+    leaveIncomplete(MISSED, ask);
+    const lookAgain = () => void (isIncomplete(MISSED) && completeChange(MISSED, ask));
+    if (this.lines.misses === 1) setTimeout(lookAgain, LATER);
   }
 
   /** Tells the server the lines as they stand here, before a page opens that works on them; whether it took them. */

@@ -105,6 +105,23 @@ test('a list that posts its ticked lines alone keeps what was typed into the oth
   expect(page.details.rows.map((row) => Number(row[4]))).toEqual([8]);
 });
 
+function ticked(titles: string[]) {
+  const group = lines(...titles.map((title) => [0, '', title, '', 2]));
+  group.fields[0]!.listview!.ui = { mobileonlysavechecked: 1 };
+  return [group];
+}
+
+test.each([
+  ['which the server still has, leaves once more', ['螺栓', '螺栓', '螺母', '垫圈'], ['螺栓', '垫圈']],
+  ['which is all that a code has brought, is shown', ['螺栓', '螺母'], ['螺栓', '螺母']],
+])('where ticked lines alone are posted, a deleted one, %s', (_, answered, shown) => {
+  const page = openEditor({ groups: ticked(['螺栓', '螺栓', '螺母']) });
+  noteSent(page);
+  page.details.remove([page.detailList[0]!, page.detailList[2]!]);
+  new LinesBefore().update(ticked(answered));
+  expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(shown);
+});
+
 test('what was typed while a code got lost isn’t taken for a piece of it', () => {
   const page = openEditor({ groups: [lines([1, '', '螺栓', '', 2], [2, '', '螺母', '', 40])] });
   noteSent(page);

@@ -61,7 +61,7 @@ export class LinesBefore {
 
   /** How many pieces more an answer has in a list, apart from those that the user has entered or taken away. */
   growth(groups: Group[], details: DetailList): number {
-    const made = this.linesIn(groups, details);
+    const made = this.linesIn(groups, details, { hasPiece: false });
     const list = this.lists.find((list) => list.details === details);
     return made && list ? list.growth(made) : 0;
   }

@@ -5,7 +5,9 @@ import type { CallbackRecord, Cell, DocumentBody, PageDocument } from '@/shell/p
 import { post } from '@/shell/requests';
 import type { EditorPage } from './editor-page';
 import { detailGroup, openEditor } from './fake-editor';
+import { LinesBefore } from './lines-before';
 import { runBottomButton } from './saving';
+import { noteSent } from './server-lines';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -89,6 +91,22 @@ test('the row that was meant leaves, whatever has happened to the list since', a
   await Promise.all([second, third]);
   expect(left(page)).toEqual(['da', 'da']);
   expect(post).toHaveBeenCalledTimes(2);
+});
+
+function ticked(text: string) {
+  const group = detailGroup(simple, letters(text));
+  group.fields[0]!.listview!.ui = { mobileonlysavechecked: 1 };
+  return [group];
+}
+
+test('a row that the server has deleted is shown when it comes again, also where ticked rows alone are posted', async () => {
+  const page = openEditor({ groups: ticked('ab') });
+  noteSent(page);
+  vi.mocked(post).mockResolvedValue(done);
+  page.deletePd(page.detailList[1]!, 1);
+  await page.sureDelete();
+  new LinesBefore().update(ticked('abc'));
+  expect(left(page)[1]).toBe('abc');
 });
 
 test('a save that is tapped during a deletion goes out once, without the row', async () => {

@@ -20,6 +20,7 @@ import { familyOf } from './card';
 import type { EditorPage } from './editor-page';
 import type { Choice } from './field-answers';
 import { scanTask } from './scan-posts';
+import { noteDeleted } from './server-lines';
 
 /** What is deleted when the user agrees. */
 export interface PendingDelete {
@@ -250,6 +251,7 @@ async function deleteRow(
   return post(page.getDeleteParams(list.place(card), list), (script) => {
     const left = list.current(card);
     if (left) removeCards(page, list, [left]);
+    noteDeleted(list, (row) => row === card.rowKey);
     if (!script) return true;
     app.sendMessage('SysRefreshAddToContract');
     runScript(script);
@@ -263,7 +265,9 @@ function clearRows(page: EditorPage, { dbname }: ToolButton): Promise<boolean> {
     if (!script) return false;
     for (const { listview } of findDetailLists(page.bill.groups, 'deleted')) {
       listview!.rows = [];
-      ownerOf(page, listview!)?.show([]);
+      const list = ownerOf(page, listview!);
+      list?.show([]);
+      if (list) noteDeleted(list);
     }
     window.dealListview?.(page, page.bill.groups ?? []);
     runScript(script);

@@ -2,31 +2,31 @@
 import { watch } from 'vue';
 import { type BillValues, formValues } from '@/document/bill-values';
 import { refreshEnvelope } from '@/document/lines-refresh';
-import type { PageDocument } from '@/shell/page-document';
-import type { RequestOptions } from '@/shell/requests';
+import { takeMissedLines } from '@/document/seen-choices';
+import type { CallbackRecord, PageDocument } from '@/shell/page-document';
+import { countLogOuts, type RequestOptions } from '@/shell/requests';
 import { currentWindow } from '@/shell/surface';
 import { form } from './editor-script';
 import { LinesBefore } from './lines-before';
+import { postForRows } from './row-adding';
 import { postForDocument, unasked } from './scan-posts';
-import { noteSent } from './server-lines';
+import { type Brought, noteSent } from './server-lines';
 
 export const postRefresh = (page: string | undefined, values: BillValues, options?: RequestOptions) =>
   postForDocument(window.getvirurl(page), refreshEnvelope(values), options);
 
 /** The lines of the form as the server has them. The script of the form may adjust them. */
 async function askForLines(values: BillValues): Promise<PageDocument> {
-  const answer = await postRefresh(currentWindow()?.url, values, unasked);
+  const answer = await postForRows(window.getvirurl(currentWindow()?.url), refreshEnvelope(values), unasked);
   window.checkChangeNum?.(answer);
   return answer;
 }
 
 /** How lines are fetched. */
-export interface Fetching {
+export interface Fetching extends Brought {
   /** Other fields of the form may come anew with them. */
   renewsForm?: boolean;
-  /** The row that was opened on a page of its own, where it may have been edited. */
-  edited?: string;
-  /** The lines can't be had, though they were asked for twice. */
+  /** The lines can't be had, though they were asked for twice. Without this, saving the form asks once more. */
   lost?(): void;
 }
 
@@ -36,8 +36,8 @@ export const LATER = 2500;
 export class ScanLines {
   /** What the form held when the oldest request went out whose outcome it doesn't show yet. */
   private before: LinesBefore | undefined;
-  /** The server has lines that the form couldn't fetch. */
-  isBehind = false;
+  /** How often the form has failed to fetch lines that the server has. */
+  misses = 0;
 
   /** Follows the lines of a form from its document on, which some forms have by now. */
   follow(page: PageRoot): void {
@@ -63,51 +63,48 @@ export class ScanLines {
     this.before = undefined;
   }
 
-  private settled(): void {
-    this.before = undefined;
-    this.isBehind = false;
-  }
-
   /** What earlier posts have brought isn't taken for that of the next one. */
   async catchUp(): Promise<void> {
-    if (this.isBehind) await this.hasMoreGoods();
+    if (this.misses) await this.hasMoreGoods();
   }
 
   /** Whether the server has more goods than the form had before the scan. Shows them. */
   async hasMoreGoods(): Promise<boolean> {
-    const before = this.note();
-    this.isBehind = true;
-    const { body } = await askForLines(before.withoutSteps(formValues));
-    this.settled();
-    const groups = body?.callback?.newbill?.groups;
-    if (!groups) return false;
-    const growth = before.growth(groups, form().scannedList);
-    before.update(groups, body.callback);
+    const { before, callback } = await this.ask(formValues);
+    const groups = callback?.newbill?.groups;
+    const growth = groups ? before.growth(groups, form().scannedList) : 0;
+    this.show(before, callback);
     return growth > 0;
   }
 
-  /**
-   * Shows the lines as the server has them now, with what the user has entered meanwhile. Gives false when a failure on
-   * the way keeps them back: the server may have lines that aren't shown.
-   */
-  async fetch(
-    valuesNow: () => BillValues,
-    { renewsForm, edited, lost }: Fetching,
-    isLast: boolean,
-  ): Promise<boolean> {
+  /** Shows the lines as the server has them now, with what the user has entered meanwhile. */
+  async fetch(valuesNow: () => BillValues, { renewsForm, ...brought }: Fetching): Promise<void> {
+    const { before, callback } = await this.ask(valuesNow);
+    this.show(before, callback, brought);
+    if (renewsForm && callback?.newbill?.groups) window.dealPageData(callback);
+  }
+
+  private async ask(valuesNow: () => BillValues) {
     const before = this.note();
+    const logOuts = countLogOuts();
     try {
       const { body } = await askForLines(before.withoutSteps(valuesNow));
-      const groups = body?.callback?.newbill?.groups;
-      if (groups) before.update(groups, body.callback, { edited });
-      if (groups && renewsForm) window.dealPageData(body.callback!);
-      this.settled();
+      return { before, callback: body?.callback };
     } catch (failure) {
-      this.isBehind = true;
-      console.warn(failure);
-      if (failure instanceof Error && !isLast) return false;
-      lost?.();
+      // Who has to log in again needn't read of it twice.
+      this.misses += logOuts === countLogOuts() ? 1 : 2;
+      throw failure;
     }
-    return true;
+  }
+
+  private show(before: LinesBefore, callback?: CallbackRecord, brought?: Brought): void {
+    const groups = callback?.newbill?.groups;
+    const update = () => groups && before.update(groups, callback, brought);
+    const { misses } = this;
+    this.before = undefined;
+    this.misses = 0;
+    // By the second time, the user has seen the form without them for a while.
+    if (misses > 1) takeMissedLines(update);
+    else update();
   }
 }

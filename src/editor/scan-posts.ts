@@ -33,20 +33,23 @@ export async function postForDocument(...question: Parameters<typeof postForAnsw
   return answer;
 }
 
+/**
+ * For what a form posts by itself, as after a scan or a choice on another page: whoever taps right after it isn't kept
+ * waiting.
+ */
+export const unasked: RequestOptions = { unguarded: true };
+
 /** Asks what a scan changes in the form, whose values these are. What the user has entered since stays. */
 export async function postForChanges(
   url: string,
   values: BillValues,
   ...command: [model: string, action: string, key?: string, text?: string]
 ): Promise<PageDocument> {
-  const answer = await postForDocument(url, window.getParams(values, ...command));
+  const answer = await postForDocument(url, window.getParams(values, ...command), unasked);
   const callback = answer.body?.callback;
   if (callback) answer.body.callback = withoutUndoing(callback, values);
   return answer;
 }
-
-/** What a form posts by itself, as after a scan: whoever taps right after it isn't kept waiting. */
-export const unasked: RequestOptions = { unguarded: true };
 
 export const askAboutCode = (url: string, ...code: Parameters<typeof codeEnvelope>): Promise<PageDocument> =>
   postForDocument(url, codeEnvelope(...code), unasked);

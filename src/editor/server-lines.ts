@@ -23,17 +23,17 @@ import {
 export interface Brought {
   /** The row that was edited on a page of its own, which has told the server. */
   edited?: string;
-  /** A code has brought at least one piece. */
+  /** A code may have brought a piece. */
   hasPiece?: boolean;
 }
 
-/** A line of an answer, as the server has sent it before, and as the form had it when the server was asked. */
+/** A line of an answer that the server has sent before. */
 interface KnownLine {
   row: Cell[];
-  old: Cell[];
-  own: Cell[];
-  /** As the server was told of it last; nothing if it never was. */
-  told: Cell[] | undefined;
+  /** As the form had it when the server was asked; nothing if the user has deleted it. */
+  own: Cell[] | undefined;
+  /** As the server may have had it before the answer: as it has sent it, or as it was told of it. */
+  states: Cell[][];
 }
 
 export function linesOf({ list, rows }: DetailList): Lines {
@@ -43,13 +43,26 @@ export function linesOf({ list, rows }: DetailList): Lines {
 /** The lines of each list as the server has sent them last. */
 const sentLines = new WeakMap<DetailList, Lines>();
 
+/** Such lines without what the server had only been told. Some servers forget that as soon as they aren't told any more. */
+const untold = new WeakMap<Cell[], Cell[]>();
+
 /** Notes what the document of the form holds, before anything is entered. */
 export function noteSent(page: PageRoot): void {
   for (const details of listsOf(page)) sentLines.set(details, copyOf(linesOf(details)));
 }
 
+/** The server has deleted lines, too: if they come again, they are new. Without their keys, it has deleted all. */
+export function noteDeleted(details: DetailList, isDeleted = (_row?: string) => true): void {
+  const sent = sentLines.get(details);
+  if (sent) sent.rows = sent.rows.filter((row) => !isDeleted(rowKey(row)));
+}
+
+/** Whether the server isn't told of all lines of a list. */
+export const isToldInPart = ({ list }: DetailList): boolean =>
+  form().tellsOnlyTicked || isSet(list?.ui?.mobileonlysavechecked);
+
 export class ServerLines {
-  /** The server may lack what was entered: it isn't told all lines, or what it was told may be lost. */
+  /** The server may lack what was entered: it isn't told of all lines, or what it was told may be lost. */
   isDoubtful: boolean;
   /** What the server had sent by then: the answer to something else may come first. */
   private readonly sent: Lines | undefined;
@@ -66,7 +79,7 @@ export class ServerLines {
     private readonly before: Lines,
   ) {
     this.sent = sentLines.get(details);
-    this.isDoubtful = form().tellsOnlyTicked || isSet(details.list?.ui?.mobileonlysavechecked);
+    this.isDoubtful = isToldInPart(details);
     this.tell(before);
   }
 
@@ -81,10 +94,10 @@ export class ServerLines {
   }
 
   /**
-   * What an answer still has as the server had sent it before becomes what the form had. Pieces that the server has counted
-   * come on top, and lines that had been deleted by then leave the answer.
+   * What an answer has as the server had it before becomes what the form had. Pieces that the server has counted come on top,
+   * and lines that the user had deleted by then leave the answer.
    */
-  complete(list: ListView, { edited, hasPiece = false }: Brought = {}): void {
+  complete(list: ListView, { edited, hasPiece = !edited }: Brought = {}): void {
     const made = list.rows.filter(Boolean);
     // Whoever asks how much an answer has more shows it next.
     if (made.some((row) => this.answered.has(row))) return;
@@ -93,33 +106,63 @@ export class ServerLines {
     const { sent } = this;
     if (!this.isDoubtful || !sent) return;
 
-    const held = new Map([...findKnown(sent, this.before)].map(([row, old]) => [old, row]));
-    const known = [...findSameLines(sent, { ...list, rows: made })];
     const columns = sharedColumns(sent.headers, list.headers);
-    const isAsSent = (row: Cell[], old: Cell[]) =>
-      columns.every(({ from, to }) => isSame(row[to], old[from]));
-    const deleted = known.filter(([row, old]) => !held.has(old) && isAsSent(row, old)).map(([row]) => row);
-    const lines = known.flatMap(([row, old]): KnownLine | [] => {
-      const own = held.get(old);
-      if (!own || rowKey(own) === edited) return [];
-      return { row, old, own, told: this.told.get(rowKey(own)) };
-    });
-    // Where a code has brought no new line, its piece is on one of these.
-    this.countOn(lines, columns, hasPiece && known.length === made.length);
-    list.rows = made.filter((row) => !deleted.includes(row));
+    const quantity = columns.find(({ name }) => holdsGoods(name));
+    const known = this.findKnown(sent, { ...list, rows: made });
+    const pieces = new Map(known.map((line) => [line, quantity ? countPieces(line, quantity) : 0]));
+    const kept = known.filter(({ own }) => own);
+    let deleted = known.filter((line) => !line.own && !pieces.get(line));
+
+    const isFound = known.length < made.length || [...pieces.values()].some((more) => more > 0);
+    if (hasPiece && !isFound && isToldInPart(this.details)) {
+      // The user has typed the very number that the server has come to, or has deleted the line and scanned it again.
+      const grown = quantity && kept.find((line) => mayHaveOneMore(line, quantity));
+      if (grown) pieces.set(grown, 1);
+      // Where he ticks the lines himself, the server has the others in any case.
+      else if (!form().tellsOnlyTicked) deleted = [];
+    }
+    for (const line of kept)
+      if (rowKey(line.own!) !== edited) this.giveBack(line, columns, quantity, pieces.get(line)!);
+    const gone = new Set(deleted.map(({ row }) => row));
+    list.rows = made.filter((row) => !gone.has(row));
   }
 
-  private countOn(lines: KnownLine[], columns: SharedColumn[], hasPiece: boolean): void {
-    const quantity = columns.find(({ name }) => holdsGoods(name));
-    const pieces = quantity ? countPieces(lines, quantity, hasPiece) : [];
-    lines.forEach(({ row, old, own }, place) => {
-      for (const { from, to } of columns) if (isSame(row[to], old[from])) row[to] = own[from];
-      const more = pieces[place] ?? 0;
-      if (!quantity || more <= 0) return;
-      const { name, from, to } = quantity;
-      row[to] = withPieces(own[from], more);
-      if (!isSame(row[to], this.answered.get(row)![to])) this.recounted.set(row, name);
+  private findKnown(sent: Lines, made: Lines): KnownLine[] {
+    const held = new Map([...findKnown(sent, this.before)].map(([row, old]) => [old, row]));
+    let known = findSameLines(sent, made);
+    const found = new Set(known.values());
+    if ([...held.keys()].some((old) => !found.has(old))) {
+      // Of lines that look the same, the server has deleted those that the user has.
+      const others = sent.rows.filter((old) => !held.has(old));
+      known = findSameLines({ ...sent, rows: [...held.keys(), ...others] }, made);
+    }
+    return [...known].map(([row, old]) => {
+      const own = held.get(old);
+      const states = [old, untold.get(old), own && this.told.get(rowKey(own))];
+      return { row, own, states: states.flatMap((state) => (state ? [state] : [])) };
     });
+  }
+
+  private giveBack(
+    { row, own = [], states }: KnownLine,
+    columns: SharedColumn[],
+    quantity: SharedColumn | undefined,
+    pieces: number,
+  ): void {
+    const cells = this.answered.get(row)!;
+    const [old = []] = states;
+    const before = untold.get(old) ?? old;
+    const now = [...cells];
+    for (const column of columns) {
+      const { name, from, to } = column;
+      const more = column === quantity ? pieces : 0;
+      const withMore = (cell: Cell) => (more ? withPieces(cell, more) : cell);
+      const entered = withMore(own[from]);
+      if (isSame(cells[to], entered)) now[to] = withMore(before[from]);
+      else if (more) this.recounted.set(row, name);
+      if (more || states.some((state) => isSame(cells[to], state[from]))) row[to] = entered;
+    }
+    untold.set(cells, now);
   }
 
   /** The form takes the answer: its rows have the keys of their cards by now. */
@@ -130,17 +173,14 @@ export class ServerLines {
 }
 
 /**
- * How many pieces the server has counted on each line. Some servers start from what they were told, others from what they
- * have sent before: the way counts by which there are fewer pieces.
+ * How many pieces the server has counted on a line. Some servers start from what they were told, others from what they have
+ * themselves: it is the state from which there are the fewest.
  */
-function countPieces(lines: KnownLine[], { from, to }: SharedColumn, hasPiece: boolean): number[] {
-  const countFrom = (start: (line: KnownLine) => Cell[]) =>
-    lines.map((line) => piecesBeyond(line.row[to], start(line)[from]));
-  const ways = [countFrom(({ old }) => old), countFrom(({ old, told = old }) => told)];
-  // A piece that the user had also added by hand looks like none.
-  const possible = ways.filter((pieces) => !hasPiece || pieces.some((more) => more > 0));
-  const [first = [], other = first] = possible;
-  return sizeOf(other) < sizeOf(first) ? other : first;
+function countPieces({ row, own, states }: KnownLine, { from, to }: SharedColumn): number {
+  const pieces = (own ? [own, ...states] : states).map((state) => piecesBeyond(row[to], state[from]));
+  const possible = pieces.filter((more) => more >= 0);
+  return possible.length ? Math.min(...possible) : 0;
 }
 
-const sizeOf = (pieces: number[]) => pieces.reduce((sum, more) => sum + Math.abs(more), 0);
+const mayHaveOneMore = ({ row, states }: KnownLine, { from, to }: SharedColumn) =>
+  states.some((state) => piecesBeyond(row[to], state[from]) === 1);

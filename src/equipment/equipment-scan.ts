@@ -19,7 +19,7 @@ const equipmentServer = () =>
 /** Asks it as the current page. */
 function askServer<T>(url: string): Promise<T> {
   const { model, action } = windowDocument()?.body ?? {};
-  return postWithoutAsking<T>(url, window.getParams(null, model, action));
+  return postWithoutAsking<T>(url, window.getParams(null, model, action), { unguarded: true });
 }
 
 /** The answer to a code: a notice, commands for the page beneath, or a row for its list. */

@@ -132,7 +132,8 @@ export class FormWithLines extends FinanceForm {
     await completeChange(CHANGED, () => {
       const before = Bill.NetVerGetBillCBParams();
       const envelope = window.getParams(source.isTold && { mxid: lines }, model, action);
-      return ask(postWithoutAsking(window.getvirurl(source.address), envelope), ({ body }) => {
+      const url = window.getvirurl(source.address);
+      return ask(postWithoutAsking(url, envelope, { unguarded: true }), ({ body }) => {
         const groups = body?.bill?.groups ?? refuseAnswer(body);
         takeIntoForm(() => source.take(groups, enteredSince(before)));
       });

@@ -4,6 +4,7 @@ import { decimalText } from '@/document/numbers';
 import { isEmpty } from '@/document/values';
 import { form } from '@/editor/editor-script';
 import { postForRows } from '@/editor/row-adding';
+import { unasked } from '@/editor/scan-posts';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import type { Cell } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -41,6 +42,6 @@ export async function postRows(
     __currrowdatas: JSON.stringify(rows.map((row) => rowRecord(columns, row))),
     ...formValues(),
   });
-  const { body } = await postForRows(windowDocument()?.url ?? '', envelope);
+  const { body } = await postForRows(windowDocument()?.url ?? '', envelope, unasked);
   return body?.callback?.scripttext ?? '';
 }

@@ -5,7 +5,7 @@
 import { fieldsOf } from '@/document/form-fields';
 import { isSet } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { askAboutCode, postForDocument } from '@/editor/scan-posts';
+import { askAboutCode, postForDocument, unasked } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { isHidden } from '@/fields/field-control';
 import { addButtons } from '@/frame/detail-buttons';
@@ -52,7 +52,7 @@ const closeScan = () => window.scanOverlay?.end();
 
 async function askForPackage(code: string): Promise<void> {
   const values = { __sys_msgid: '', __msgid: 'ScanPackCode', __callname: 'OnScanPackCode', PackCode: code };
-  const { body } = await postForDocument(window.getvirurl(SCAN_PAGE), plainEnvelope(values));
+  const { body } = await postForDocument(window.getvirurl(SCAN_PAGE), plainEnvelope(values), unasked);
   runScript(body?.callback?.scripttext);
 }
 

@@ -4,7 +4,7 @@ import { withoutUndoing } from '@/document/entered-since';
 import type { EditorScript } from '@/editor/editor-script';
 import { mergedGroups, tellTools } from '@/editor/form-answers';
 import { takeBack } from '@/editor/refused-choice';
-import { postForAnswer } from '@/editor/scan-posts';
+import { postForAnswer, unasked } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { askInPage } from '@/frame/second-confirmation';
 import type { CallbackRecord, Field } from '@/shell/page-document';
@@ -19,7 +19,7 @@ async function post(code: string): Promise<void> {
   const answers = page().answersFor(code);
   for (const [name, value] of answers) more[name] = value;
   const envelope = codeEnvelope(code, more, new Map(values));
-  const answer = await postForAnswer(window.getvirurl(''), envelope);
+  const answer = await postForAnswer(window.getvirurl(''), envelope, unasked);
   if (typeof answer === 'object' && answer.body?.callback)
     answer.body.callback = withoutUndoing(answer.body.callback, values);
   page().takeAnswer(answer, code, answers);

@@ -105,8 +105,9 @@ export async function searchByCode(code: string): Promise<void> {
   if (!code) return;
   const url = window.getvirurl(answering(SEARCH_PAGE));
   const envelope = codeEnvelope(code, { scanType: '0' }, new Map());
+  const ask = () => postWithoutAsking<PageDocument>(url, envelope, { unguarded: true });
   // The user has been told of a failure by then.
-  const answer = await inOrder(() => postWithoutAsking<PageDocument>(url, envelope)).catch(() => undefined);
+  const answer = await inOrder(ask).catch(() => undefined);
   runAndStay(answer?.body?.callback?.scripttext);
 }
 

@@ -3,19 +3,25 @@
  * code stands for, the server says it in a window message, and the form then fetches its lines.
  */
 import type { BillValues } from '@/document/bill-values';
-import { codeEnvelope } from '@/document/code-envelope';
 import { eventName } from '@/document/field-callback';
 import { completeChange, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import type { EditorScript } from '@/editor/editor-script';
-import { lostCodeMessage, postForChanges, postForDocument, scanTask } from '@/editor/scan-posts';
+import {
+  askAboutCode,
+  lostCodeMessage,
+  postForChanges,
+  postForDocument,
+  scanTask,
+} from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { runAndStay, runScript } from '@/frame/reply-steps';
 import { addressValue, applicationRoot, setParameter } from '@/shell/addresses';
 import { phrase, t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
+import { countLogOuts } from '@/shell/requests';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow } from '@/shell/surface';
 
@@ -103,8 +109,9 @@ const LATER = 2500;
  * when the user has read of it.
  */
 async function complete(event: string, ask: () => Promise<void>): Promise<boolean> {
+  const logOuts = countLogOuts();
   const outcome = await completeChange(event, ask);
-  if (outcome !== 'lost') return outcome === 'answered';
+  if (outcome !== 'lost' || logOuts !== countLogOuts()) return outcome === 'answered';
   await new Promise((done) => void setTimeout(done, LATER));
   return !isIncomplete(event) || (await completeChange(event, ask)) === 'answered';
 }
@@ -246,10 +253,7 @@ export function batchScan(): EditorScript {
     await tellLines();
     const missing = headFields().find(({ dbname, value }) => isSourceField(dbname) && value === '');
     if (missing) return ui.toast(phrase(missing.title, t('不可为空')));
-    const { body } = await postForDocument(
-      scanAddress('QcDetailListScan.ashx?fromtype=pda'),
-      codeEnvelope(code),
-    );
+    const { body } = await askAboutCode(scanAddress('QcDetailListScan.ashx?fromtype=pda'), code);
     fetching = undefined;
     runAndStay(body?.callback?.scripttext);
     // The next code goes out with the lines that this one has brought.

@@ -6,7 +6,7 @@ import { CELL_UPDATE } from '@/document/questions';
 import { fillTemplate } from '@/document/templates';
 import { isEmpty } from '@/document/values';
 import { type EditorScript, form } from '@/editor/editor-script';
-import { askAboutCode, postForDocument, scanTask } from '@/editor/scan-posts';
+import { askAboutCode, postForDocument, scanTask, unasked } from '@/editor/scan-posts';
 import { scannedCodes } from '@/editor/scanned-codes';
 import { runScript } from '@/frame/reply-steps';
 import { askInPage } from '@/frame/second-confirmation';
@@ -66,7 +66,7 @@ async function loadRows(rows: string): Promise<void> {
   const values = Bill.NetVerGetBillCBParams();
   values.set('__lvwcurrowdata', rows).set('__msgid', 'ListViewRowAdd');
   const envelope = window.getParams(values, 'bill', 'init', 'ListViewRowAdd');
-  const { body } = await postForDocument(address(), envelope);
+  const { body } = await postForDocument(address(), envelope, unasked);
   runScript(body?.callback?.scripttext);
   await refresh();
 }

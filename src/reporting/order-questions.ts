@@ -8,7 +8,7 @@ import { CELL_UPDATE } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
-import { postForDocument } from '@/editor/scan-posts';
+import { postForDocument, unasked } from '@/editor/scan-posts';
 import { runScript } from '@/frame/reply-steps';
 import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -229,7 +229,7 @@ export async function postCode(page: OrderReport, code: string): Promise<void> {
     'ProcessReportScanfStart_Mobile',
   );
   try {
-    const answer = await postForDocument(withParameter(form, 'isWA=1'), scanEnvelope(code));
+    const answer = await postForDocument(withParameter(form, 'isWA=1'), scanEnvelope(code), unasked);
     const script = scriptOf(answer);
     if (!script) return;
     app.sendMessage('scanResult', script);

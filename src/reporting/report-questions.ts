@@ -3,7 +3,7 @@ import type { BillValues } from '@/document/bill-values';
 import { watchEntries } from '@/document/entered-since';
 import { takeIntoForm, takeScanned } from '@/document/seen-choices';
 import type { Choice } from '@/editor/field-answers';
-import { postForAnswer, scanTask } from '@/editor/scan-posts';
+import { postForAnswer, scanTask, unasked } from '@/editor/scan-posts';
 import type { PageDocument } from '@/shell/page-document';
 import { type Consent, consentValue } from '@/shell/questions';
 import type { RequestOptions } from '@/shell/requests';
@@ -74,7 +74,9 @@ export async function postQuestion(
   // With what a choice has brought along, and without what was entered while the question waited.
   const held = Bill.NetVerGetBillCBParams();
   for (const [name, value] of asked) if (posted.get(name) !== value) held.set(name, value);
-  const answer = await postForAnswer(windowDocument()?.url ?? '', envelope, options);
+  // Nobody taps to learn what a change means.
+  const sending = { ...(question.event && unasked), ...options };
+  const answer = await postForAnswer(windowDocument()?.url ?? '', envelope, sending);
   if (typeof answer !== 'object') {
     page.asked = question;
     window.listCallbackConfirm?.(choice ?? {}, answer);

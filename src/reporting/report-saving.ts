@@ -4,7 +4,7 @@ import type { BillValues } from '@/document/bill-values';
 import { enteredSince, watchEntries } from '@/document/entered-since';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
-import { scanTask } from '@/editor/scan-posts';
+import { scanTask, unasked } from '@/editor/scan-posts';
 import { endTyping } from '@/fields/end-typing';
 import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, runsScript, tells } from '@/frame/reply-steps';
@@ -142,7 +142,7 @@ export const isKnown = (report: SavedReport | undefined): report is SavedReport 
 
 /** Has the form show what is reported next. Until it does, it holds the last report, which may be saved already. */
 export async function askForNext(page: ScanReport, next: string, isSaved = false): Promise<void> {
-  const question = { control: 'gotoNextProcess', argument: next, order: defaultsFirst };
+  const question = { control: 'gotoNextProcess', argument: next, order: defaultsFirst, options: unasked };
   page.forgetSaved();
   try {
     await postQuestion(page, { ...question, layout: 'last', complete: withChoice });

@@ -16,7 +16,7 @@ import type { FieldEvents } from '@/editor/field-events';
 import { editorRules } from '@/editor/field-rules';
 import { type FieldRule, isNamed } from '@/editor/form-place';
 import { createRoot, takeBill } from '@/editor/page-start';
-import { postForDocument, scanTask } from '@/editor/scan-posts';
+import { postForDocument, scanTask, unasked } from '@/editor/scan-posts';
 import { type ScannedCodes, scannedCodes } from '@/editor/scanned-codes';
 import { isBusy, onTap, runCommand, tapsHaveEnded } from '@/frame/commands';
 import { nothingCame, opensPage, runAndStay } from '@/frame/reply-steps';
@@ -214,7 +214,7 @@ export class ScanReport extends EditorPage {
     if (!isKnown) this.waid = addressValue(code.split('0000')[1]) || '0';
     try {
       const url = isKnown ? withParameter(form, `waid=${waid}`) : form;
-      const answer = await postForDocument(url, scanEnvelope(code, waid));
+      const answer = await postForDocument(url, scanEnvelope(code, waid), unasked);
       const { callback } = answer.body;
       if (!callback?.scripttext) return;
       this.isCanGoCallBack = true;
@@ -289,8 +289,7 @@ export class ScanReport extends EditorPage {
   override applyCallback() {}
   override sumvUpdate(field?: Field) {
     const event = changes[field?.dbname ?? ''];
-    // Leaving an input asks: that is no tap, and holds up none.
-    const options = { loadingAnim: 0, unguarded: true } as const;
+    const options = { loadingAnim: 0 } as const;
     if (event) void this.ask({ control: 'QuestionExecDate', event, isWritten: true, options });
   }
   /** All fields are asked for. The switch for it leaves until an answer shows it again. */
@@ -310,7 +309,8 @@ export class ScanReport extends EditorPage {
   }
   /** They have changed. */
   private refreshSums(): Promise<void> {
-    return this.ask({ control: 'refreshSum', order: defaultsFirst, layout: 'last', take: runButStay });
+    const question = { control: 'refreshSum', order: defaultsFirst, options: unasked };
+    return this.ask({ ...question, layout: 'last', take: runButStay });
   }
   /** How the wages are shared. */
   gongxujumpCallback(field: Field): Promise<void> | void {

@@ -123,7 +123,8 @@ async function fetchTrace({ groups, groupIndex, qvml }: ListPage, code: string):
     __msgid: SCAN,
     __billuiinfo: JSON.stringify(layout),
   };
-  const answer = await postWithoutAsking<PageDocument>(url, window.getParams(values, 'Bill', 'init', SCAN));
+  const envelope = window.getParams(values, 'Bill', 'init', SCAN);
+  const answer = await postWithoutAsking<PageDocument>(url, envelope, { unguarded: true });
   const script = answer?.body?.callback?.scripttext ?? '';
   const [, declared] = script.split(DECLARED);
   const list = parseJson<ListView>(declared?.replace(/;\s*$/, ''));

@@ -204,6 +204,19 @@ describe('repeated taps', () => {
     clock.mockRestore();
   });
 
+  test('at a second one, a request of the document is refused, but not one of the window, which takes messages then', async () => {
+    expect(await tap('save')).toBe('sent');
+    const posted = [window, document].map(
+      (place) =>
+        new Promise((resolve) => {
+          const send = () => void post(`${origin}/page`, '{}').then(() => resolve('sent'), resolve);
+          place.addEventListener('click', send, { capture: true, once: true });
+        }),
+    );
+    document.body.click();
+    expect(await Promise.all(posted)).toEqual(['sent', busy]);
+  });
+
   test('a question answered at once keeps its request', async () => {
     expect(await tap('save')).toBe('sent');
     const answers = ['msg-btn', 'confirm-main'].map((main) => {

@@ -111,8 +111,9 @@ const quickElements = ['tab', 'sort-bar-item', 'message-button', 'msg-btn', 'rad
 /** Whether the page is handling a click that the guard counts. */
 function isGuardedClick(excepted: string[]): boolean {
   const event = window.event as MouseEvent | undefined;
-  if (event?.button !== 0) return false;
-  const names = (event.currentTarget as Element | null)?.getAttribute?.('class') ?? '';
+  // The window takes the messages of other pages at each click: nobody has tapped what follows from these.
+  if (event?.button !== 0 || !(event.currentTarget instanceof Node)) return false;
+  const names = (event.currentTarget as Partial<Element>).getAttribute?.('class') ?? '';
   return !excepted.some((name) => names.includes(name));
 }
 

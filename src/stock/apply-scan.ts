@@ -17,7 +17,7 @@ export function takeAppliedCodes(isWanted = () => true): void {
     const before = lines.note();
     const { body } = await askAboutCode(applicationRoot() + ADD, code);
     const { newbill, layouts } = body?.callback ?? {};
-    if (newbill?.groups) before.update(newbill.groups, body!.callback, { hasPiece: true });
+    if (newbill?.groups) before.update(newbill.groups, body!.callback);
     if (layouts) form().updateBillDatasUi(layouts);
   }, lines);
   delivery.codes.hold = APPLIED;

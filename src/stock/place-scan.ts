@@ -4,6 +4,7 @@
  */
 import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { SCANNED, type ScannedItem } from '@/fields/chosen-control';
+import { noteValues } from '@/fields/former-values';
 import type { ScanningField } from '@/fields/scan-action';
 import { addressValue, applicationRoot } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -46,7 +47,9 @@ export const formWarehouse = () => lastNamed(fieldsOf(form().bill.groups), 'ck')
 /** The field for the warehouse of the whole form takes what was scanned, whichever button was tapped. */
 export function takeFormWarehouse({ id, ckName }: WarehouseFound): void {
   for (const field of fieldsOf(form().bill.groups)) {
-    if (field.dbname === 'ck') Object.assign(field, { value: id, text: ckName });
+    if (field.dbname !== 'ck') continue;
+    noteValues(field);
+    Object.assign(field, { value: id, text: ckName });
   }
   form().sumvUpdate();
 }

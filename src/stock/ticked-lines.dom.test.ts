@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { completeForm } from '@/document/form-changes';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { noteValues } from '@/fields/former-values';
 import { QuantityControl } from '@/fields/quantity-control';
 import type { BottomButton } from '@/frame/bottom-bar';
 import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
@@ -179,6 +180,8 @@ test.each([
   for (const place of [0, 1]) page.changeSelDi(place);
   ['3', '12', '7'].forEach((quantity, place) => type(place, quantity));
   expect(await choose(answers.choice)).toEqual([3, 12, 7]);
+  // The first code of a device brings no piece.
+  expect(await scan(answers.choice)).toEqual([3, 12, 7]);
   expect(await scan(answers.scans[0]!)).toEqual([3, 13, 7]);
   // One more than the server may have.
   type(1, '47');
@@ -203,3 +206,49 @@ test('what was typed stands when a choice brings the piece of a code before the 
   await completeForm();
   expect(quantities()).toEqual([46, 44]);
 });
+
+async function scanWarehouse(): Promise<void> {
+  const LoadBillScanfBox = vi.fn();
+  vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
+  const scripttext = 'app.sendMessage("returnCkData",{"id":2,"ckName":"二号仓"})';
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: { scripttext } } });
+  window.getIntoCkScanfPage!({ datas: {}, scanEvent: 'scanned' }, '1');
+  await vi.waitFor(() => expect(LoadBillScanfBox).toHaveBeenCalledOnce());
+  LoadBillScanfBox.mock.lastCall![1]('CK2');
+  await completeForm();
+}
+
+const warehouse = () => page.bill.groups![0]!.fields[0]!;
+const event = { dbname: 'ck', callback: [{ procname: 'WarehouseChange' }] };
+
+/** The user picks a warehouse. */
+function pick(value: string, tell: 'listCallback' | 'applyCallback') {
+  noteValues(warehouse());
+  warehouse().value = value;
+  return page[tell]({ ...event });
+}
+
+test.each([
+  ['in its field', () => pick('2', 'listCallback'), '1 3.00 2 7.00 '],
+  ['with its picker', () => pick('2', 'applyCallback'), '1 3.00 2 7.00 '],
+  ['by its code', scanWarehouse, '1 3.00 2 7.00 '],
+  ['once more', () => pick('1', 'applyCallback'), '1 3.00 31 2 7.00 12'],
+])(
+  'a warehouse that is chosen %s leaves what was typed, but no location of another one',
+  async (_, choose, posted) => {
+    const base = { dbname: 'base', fields: [{ dbname: 'ck', value: '1' }] };
+    const { num1 = {} } = columns;
+    const shown = { '-key': save, num1, WareHousePositionID: num1 };
+    const made = () => detailGroup(shown, [[1, 45, ''], [2, 5, '12']], { dbname: 'kuinlist' }); // prettier-ignore
+    page = openEditor({ groups: [base, made()] }, { script: () => privateScript(tickedLines()) });
+    await flushPromises();
+    ['3', '7'].forEach((quantity, place) => type(place, quantity));
+    page.detailList[0]!.details[0]!.value = '31';
+    const answer = { header: {}, body: { callback: { newbill: { groups: [made()] } } } };
+    vi.mocked(post).mockResolvedValueOnce(answer);
+    await choose();
+    page.checkAllPd(true);
+    expect(quantities()).toEqual([3, 7]);
+    expect(text()).toBe(`key num1 WareHousePositionID ${posted}`);
+  },
+);

@@ -10,6 +10,7 @@ import { distinctStamps } from '@/editor/card-stamps';
 import { updateCardCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import { FormScan } from '@/editor/form-scan';
+import { leaveLocations } from '@/editor/storage-locations';
 import { placeScans, takeFormWarehouse } from './place-scan';
 import { Sum } from '@/editor/sum';
 import { type BottomButton, savingBar } from '@/frame/bottom-bar';
@@ -115,7 +116,13 @@ export function tickedLines(): EditorScript {
         }),
       handleFieldFormul: writeEntry,
       confirmSp: (choice) => void saveWithApprovers(choice),
-      ...placeScans({ bill: 'kuin', takeWarehouse: takeFormWarehouse }),
+      ...placeScans({
+        bill: 'kuin',
+        takeWarehouse(found) {
+          takeFormWarehouse(found);
+          leaveLocations(form());
+        },
+      }),
       getIntoKwScanfPage: undefined,
     },
     commands: { 'ListView.SVR_UpdateCellsValue': updateCardCell },
