@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const openFromSettings = ({ window }: Phone, name: string) =>
   window.getByRole('navigation', { name: '主机菜单' }).getByText(name).click();
@@ -25,7 +26,7 @@ flow('a user sends a suggestion, and goes back to where he was', async ({ phone 
   const answers = '**/quorvel_advice_cus.asp?*';
   await window.route(answers, (route) => route.abort(), { times: 1 });
   await form.getByText('提交').click();
-  await vi.waitFor(() => expect(told[1]).toBe('网络连接失败，请稍候重试'));
+  await until(() => expect(told[1]).toBe('网络连接失败，请稍候重试'));
   const sent = window.waitForRequest(answers);
   await form.getByText('提交').click();
   expect((await sent).url()).toMatch(

@@ -20,9 +20,7 @@ flow('acceptance bills are chosen for a payment, also when an answer is lost', a
   await phone.tap('选好了');
   await phone.isTold('访问不太顺畅');
   // Who goes back at once has chosen all the same.
-  await phone.trouble({ delay: 500, times: 1 });
-  await phone.tap('选好了');
-  await phone.goBack();
+  await phone.tapAndLeave('选好了');
   await phone.field('本次收款').getByText('60148.10').waitFor();
   await phone.sees('2348.10');
 });

@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 flow('goods that a customer returns come from a contract', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/sales/contractth/ContractthBill.ashx' });
@@ -8,7 +9,7 @@ flow('goods that a customer returns come from a contract', async ({ phone }) => 
   const add = (product: string) => phone.card(product).getByRole('button', { name: '加入退货' });
   await phone.tap(add('旋转编码器'));
   await phone.isTold('加入退货成功');
-  await vi.waitUntil(() => phone.posted.at(-1)!.values.addData, { timeout: 15_000 });
+  await until(() => Boolean(phone.posted.at(-1)!.values.addData));
   // What was added counts also when the server fails to make a row of it at first.
   await phone.window.route('**/ContractthBill.ashx', (route) => route.fulfill({ status: 500 }), { times: 1 });
   await phone.tap(add('对夹式蝶阀'));

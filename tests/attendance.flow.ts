@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const folder = 'sysn/view/attendance/attendancemanage/';
 
@@ -47,11 +48,11 @@ flow('a manager looks for an application, and approves it', async ({ phone }) =>
   await page.getByPlaceholder('搜索', { exact: true }).fill('客户现场');
   await page.getByPlaceholder('搜索', { exact: true }).press('Enter');
   const cards = page.getByRole('article');
-  await vi.waitFor(async () => expect(await cards.filter({ hasNotText: '客户现场' }).count()).toBe(0));
+  await until(async () => expect(await cards.filter({ hasNotText: '客户现场' }).count()).toBe(0));
   await phone.tap('筛选');
   await phone.tap('外勤');
   await phone.tap('确定');
-  await vi.waitFor(async () => expect(await cards.filter({ hasNotText: '外勤' }).count()).toBe(0));
+  await until(async () => expect(await cards.filter({ hasNotText: '外勤' }).count()).toBe(0));
   const waiting = await cards.count();
 
   await phone.tap(cards.first());
@@ -62,7 +63,7 @@ flow('a manager looks for an application, and approves it', async ({ phone }) =>
   await phone.isTold('审批成功');
   await phone.sees('审批通过');
   await phone.goBack();
-  await vi.waitFor(async () => expect(await cards.count()).toBe(waiting - 1));
+  await until(async () => expect(await cards.count()).toBe(waiting - 1));
   await phone.tap(page.getByRole('tab', { name: '已审批' }));
   await phone.sees('审批通过');
 });

@@ -114,9 +114,10 @@ flow(
       await page.getByLabel('备注').first().focus();
     }
     await phone.sees('未盘点(0)');
-    await phone.trouble({ delay: 800 });
+    const goOn = await phone.hold();
     await phone.tap('盘点结束');
     await phone.scan(bolt);
+    goOn();
     await phone.isTold('盘点结果已保存');
     await phone.sees('扫描失败');
     await phone.sees('盘点单');

@@ -78,20 +78,22 @@ flow(
     const { page } = phone;
     await phone.start({ open: `${folder}ListAdd.ashx` });
     await phone.sees('费用信息');
-    const choose = async (number: string, before: string) => {
+    const choose = async (number: string, before: string, enter?: () => Promise<void>) => {
       await phone.tap(phone.field('发票号码').getByText(before).first());
       await phone.sees(number);
-      await phone.trouble({ delay: 1000 });
+      const goOn = await phone.hold('ListAdd');
       await phone.tap(phone.card(number));
       await phone.sees('费用信息');
+      await enter?.();
+      goOn(0);
     };
     const body = `<ajaxscript>var breakcallbacksign='s1';var result=(window.confirm("该发票已报销过，继续吗？")?1:0);</ajaxscript>`;
     const enterMeanwhile = async () => {
-      await phone.trouble({});
       await phone.window.route('**/ListAdd.ashx**', (route) => route.fulfill({ body }), { times: 1 });
-      await choose('26310117', '请选择');
-      await page.getByLabel('报销金额').fill('88.8');
-      await page.getByLabel('备注').fill('只报一半');
+      await choose('26310117', '请选择', async () => {
+        await page.getByLabel('报销金额').fill('88.8');
+        await page.getByLabel('备注').fill('只报一半');
+      });
       await phone.sees('该发票已报销过，继续吗？');
     };
     await enterMeanwhile();
@@ -109,7 +111,6 @@ flow(
     await phone.holds('备注', '只报一半');
     await phone.field('费用分类').getByText('办公费').waitFor();
 
-    await phone.trouble({});
     await choose('26310234', '26310117');
     await phone.holds('备注', '湖滨商务酒店');
     await phone.holds('报销金额', '876.00');

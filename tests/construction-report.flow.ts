@@ -59,15 +59,11 @@ flow('whoever goes back while a report is being saved stays when it is refused',
   await phone.start({ open: 'sysn/view/sales/construction/ConstructionReport.ashx' });
   const hours = (worker: string) => phone.card(worker).getByLabel('工作时长');
   await hours('人工1').fill('7.5');
-  await phone.trouble({ delay: 800, times: 1 });
-  await phone.tap('保存');
-  await phone.goBack();
+  await phone.tapAndLeave('保存');
   await phone.isTold('请检查人工明细');
   await hours('人工2').fill('1');
   await hours('人工3').fill('1');
-  await phone.trouble({ delay: 800, times: 1 });
-  await phone.tap('保存');
-  await phone.goBack();
+  await phone.tapAndLeave('保存');
   await phone.sees('采购单');
   const [first] = readList(String(phone.saved.ConstructionReportLaborCost));
   expect(Number(first!.WorkHour)).toBe(7.5);

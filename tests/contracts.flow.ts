@@ -1,7 +1,8 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 import { loseAnswer } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const bearing = '2006800000071';
 
@@ -26,7 +27,7 @@ flow(
       await page.getByLabel('含税单价').fill('333');
       await phone.tap('保存');
       await phone.sees('合同明细');
-      await vi.waitFor(async () => expect(await price.inputValue()).toBe('333.00'), 15_000);
+      await until(async () => expect(await price.inputValue()).toBe('333.00'));
     };
     // The answer may be there after the save has begun, or before.
     for (const [customer, time, enter] of [
@@ -132,7 +133,7 @@ flow(
 flow('a code of a contract counts once, though its answer is lost', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/sales/contract/MobilContract.ashx' });
   await phone.tap('扫描添加');
-  await phone.sees('0.00');
+  await phone.sees('扫描完毕');
   await phone.scan(bearing);
   await phone.sees('1.00');
   await phone.window.route('**/ContractBillScan**', loseAnswer, { times: 1 });

@@ -1,15 +1,12 @@
-import { vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 /** What was asked for last. */
 const lastAsked = ({ posted }: Phone) => posted[posted.length - 1]!.values;
 
 /** The figures that the dashboard asks for together. */
 const FIGURES = 15;
-
-/** Waits until something holds. */
-const until = (holds: () => Promise<boolean>) => vi.waitUntil(holds, { timeout: 15_000 });
 
 flow('the dashboard refreshes itself, and shows the year or the month', async ({ phone }) => {
   /** That of the last refresh. */

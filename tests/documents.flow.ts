@@ -69,8 +69,10 @@ flow(
     await phone.start();
     await phone.tap('办公');
     await phone.tap('通讯录');
-    await phone.tap(page.getByRole('button', { name: 'Z', exact: true }));
     const entry = (name: string) => page.getByRole('listitem').filter({ hasText: name }).first();
+    // The letters are there before the staff.
+    await page.getByRole('listitem').first().waitFor();
+    await phone.tap(page.getByRole('button', { name: 'Z', exact: true }));
     expect(await entry('周子墨').getByRole('link').getAttribute('href')).toBe('tel:19900001003');
     await phone.tap(entry('周子墨').getByText('周子墨'));
     await phone.sees('YG0003');
@@ -102,9 +104,7 @@ flow(
     expect(await page.getByText('操作成功').count()).toBe(0);
     await phone.tap(entry('王若溪').getByRole('button', { name: '移除' }));
     // Who goes back at once finds the contact there, too.
-    await phone.trouble({ delay: 1000, times: 1, page: 'AddressBook.ashx' });
-    await phone.tap(entry('王若溪').getByRole('button', { name: '添加' }));
-    await phone.goBack();
+    await phone.tapAndLeave(entry('王若溪').getByRole('button', { name: '添加' }));
     await phone.tap(page.locator('.contacts').getByText('王若溪'));
     await phone.sees('个人基本信息');
   },

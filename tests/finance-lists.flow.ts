@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const older = 'sysa/mobilephone/financeManage/';
 const expenses = 'sysn/view/finace/pages/expenses/';
@@ -8,7 +9,7 @@ const expenses = 'sysn/view/finace/pages/expenses/';
 /** Waits until as many records are there, and all of them hold the text. */
 const finds = async ({ page }: Phone, count: number, text = '') => {
   await page.getByText(`共${count}条`).last().waitFor();
-  await vi.waitFor(async () => {
+  await until(async () => {
     const cards = await page.getByRole('article').allTextContents();
     expect(cards.filter((card) => !card.includes(text))).toEqual([]);
   });

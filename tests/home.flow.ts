@@ -1,19 +1,17 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const company = '远岫精工制造有限公司';
 
 flow('the home appears within a second of its answer', async ({ phone }) => {
   // A machine that has much else to do gets more than one try.
-  await vi.waitFor(
-    async () => {
-      await phone.start();
-      await phone.sees(company);
-      expect((await phone.paintedAt()) - (await phone.answeredAt('home'))).toBeLessThan(1000);
-    },
-    { timeout: 40_000 },
-  );
+  await until(async () => {
+    await phone.start();
+    await phone.sees(company);
+    expect((await phone.paintedAt()) - (await phone.answeredAt('home'))).toBeLessThan(1000);
+  });
 });
 
 flow('an entry of the home opens its page over the home, and back closes it', async ({ phone }) => {
@@ -111,5 +109,5 @@ flow("a business card fills the new customer's form", async ({ phone }) => {
   await phone.display.getByRole('dialog', { name: '拍摄名片' }).getByText('周文斌').click();
   await phone.sees('客户添加');
   const name = phone.page.getByLabel('客户名称');
-  await vi.waitFor(async () => expect(await name.inputValue()).toBe('苏州恒达精密机械有限公司'));
+  await until(async () => expect(await name.inputValue()).toBe('苏州恒达精密机械有限公司'));
 });

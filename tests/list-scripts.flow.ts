@@ -1,5 +1,6 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 flow('goods on their way are taken in on the card of their move', async ({ phone }) => {
   const loaded: string[] = [];
@@ -56,10 +57,7 @@ flow('the list of the stock shows what is set for it', async ({ phone }) => {
   await empty.and(phone.page.locator('[aria-checked=false]')).waitFor();
   await phone.tap(empty);
   await phone.tap(phone.page.getByRole('switch', { name: '显示从未入库的产品' }));
-  await vi.waitFor(
-    () => expect(phone.posted.some(({ values }) => Number(values.storelist_warning) === 1)).toBe(true),
-    5000,
-  );
+  await until(() => phone.posted.some(({ values }) => Number(values.storelist_warning) === 1));
   await phone.goBack();
   await phone.sees('共60条');
 });

@@ -1,17 +1,15 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 /** Waits until the list has orders, and all that are on the screen hold the texts. */
 async function allHold({ page }: Phone, ...texts: string[]): Promise<void> {
-  await vi.waitFor(
-    async () => {
-      const cards = await page.getByRole('article').allTextContents();
-      expect(cards.length).toBeGreaterThan(0);
-      expect(cards.filter((card) => !texts.every((text) => card.includes(text)))).toEqual([]);
-    },
-    { timeout: 10_000 },
-  );
+  await until(async () => {
+    const cards = await page.getByRole('article').allTextContents();
+    expect(cards.length).toBeGreaterThan(0);
+    expect(cards.filter((card) => !texts.every((text) => card.includes(text)))).toEqual([]);
+  });
 }
 
 /** The amounts of the orders on the screen, from above. */
@@ -62,7 +60,7 @@ flow(
       const shown = await amounts(phone);
       return shown.every((amount, place) => place === 0 || amount >= shown[place - 1]!);
     };
-    await vi.waitUntil(isRising, { timeout: 5000 });
+    await until(isRising);
     const found = await amounts(phone);
     await phone.tap(page.getByRole('article').nth(1));
     await phone.sees('基本信息');

@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 const server = 'extrasys/mesb/';
 
@@ -70,7 +71,7 @@ flow('parts are scanned into a repair, corrected and deleted', async ({ phone })
 
   await phone.swipe(part.getByRole('heading'));
   await phone.tap(part.getByText('删除'));
-  await vi.waitFor(async () => expect(await part.count()).toBe(0));
+  await until(async () => expect(await part.count()).toBe(0));
   const quantity = phone.card('珍珠棉护角').getByRole('textbox');
   await quantity.fill('3');
   await quantity.blur();

@@ -52,11 +52,12 @@ flow('a line that is deleted while another class is on its way is not saved', as
   }
   const washer = phone.card('弹簧垫圈');
   await phone.swipe(washer.getByRole('heading'));
-  await phone.trouble({ delay: 800, page: 'MobileMaterialUseEdit' });
+  const goOn = await phone.hold('MobileMaterialUseEdit');
   await phone.tap('轴承');
   await phone.tap(washer.getByText('删除'));
   await phone.tap('确定');
   await phone.tap('保存');
+  goOn();
   await phone.isTold('上料成功');
   const deleted = phone.posted.filter(({ values }) => values.EditingDelCacheID);
   expect(deleted).toMatchObject([{ values: { EditingDelCacheID: '5', MaterialUseClassValues: '轴承' } }]);

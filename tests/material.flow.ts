@@ -1,11 +1,13 @@
 import type { Route } from 'playwright-core';
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const requisition = 'sysn/view/produceV2/Material/MobileOrdersAdd.ashx';
 const returns = 'sysn/uview/produce/Pages/Material/MobileReturnMaterialAdd.ashx';
 const bearing = '2006800000071';
+const nut = '2006800000026';
 
 /** Chooses the first of those who may approve, and waits until it is saved. */
 async function approve(phone: Phone, told: string): Promise<void> {
@@ -83,9 +85,7 @@ flow('whoever is quicker than the server loses nothing', async ({ phone }) => {
   await phone.tap('查看明细');
   await phone.sees('未领料数量');
   await page.getByLabel('领料数量').first().fill('40');
-  await phone.trouble({ delay: 1000, times: 1, page: 'MobileOrdersAddMergeList' });
-  await phone.tap(page.getByRole('button', { name: '保存' }).last());
-  await phone.goBack();
+  await phone.tapAndLeave(page.getByRole('button', { name: '保存' }).last());
   await phone.sees('数量 529.25');
 
   // The form isn't saved before the chosen lines are in it.
@@ -93,9 +93,10 @@ flow('whoever is quicker than the server loses nothing', async ({ phone }) => {
   await phone.scannerIsReady();
   await phone.scan(bearing);
   await phone.tap('全选');
-  await phone.trouble({ delay: 2500, times: 1, page: 'MobileWasteAddScanf' });
+  const goOn = await phone.hold('MobileWasteAddScanf');
   await phone.tap('确定');
   await phone.tap('退料添加(0)');
+  goOn();
   await approve(phone, '退料成功');
 });
 
@@ -111,12 +112,13 @@ flow('a line that is deleted while a code is on its way is not saved', async ({ 
   await line.waitFor();
   const saves = () => phone.posted.filter(({ cmdkey }) => cmdkey === 'SysBillSave').length;
   const deleteAndSave = async () => {
-    await phone.trouble({ delay: 2500, times: 2 });
-    await phone.scan('2006800000026');
+    const goOn = await phone.hold(nut);
+    await phone.scan(nut);
     await phone.swipe(line.getByRole('heading'));
     await phone.tap(line.getByText('删除'));
     await phone.tap('确定');
     await phone.tap(phone.page.getByText(/^选好了/));
+    goOn();
   };
 
   // The deletion fails: the line stays, and isn't saved before the user has seen that.
@@ -156,5 +158,5 @@ flow('of two requisitions that lie over each other, each has its own merged line
   expect(await bearings()).toBe('140.00');
   await phone.goBack();
   // Both look alike, and the upper one may still be closing.
-  await vi.waitUntil(async () => (await bearings()) === '200.00', { timeout: 15_000 });
+  await until(async () => (await bearings()) === '200.00');
 });

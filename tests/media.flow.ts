@@ -1,7 +1,8 @@
 import type { Locator } from 'playwright-core';
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const samples = 'sysn/view/samples/Fields.ashx';
 
@@ -28,22 +29,21 @@ async function addPicture(phone: Phone, label: string, size = ''): Promise<void>
 
 /** Waits until a picture shows what it has at its top right. */
 const isDrawn = (picture: Locator) =>
-  vi.waitUntil(
-    () =>
-      picture.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
-        const { width, height } = canvas;
-        return canvas.getContext('2d')!.getImageData(width * 0.8, height * 0.2, 1, 1).data[3]! > 0;
-      }),
-    { timeout: 15_000 },
+  until(() =>
+    picture.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
+      const { width, height } = canvas;
+      return canvas.getContext('2d')!.getImageData(width * 0.8, height * 0.2, 1, 1).data[3]! > 0;
+    }),
   );
 
 flow('files and pictures are uploaded, looked at, removed and saved', async ({ phone }) => {
   await phone.start({ open: samples });
   const files = phone.field('附件');
   await files.waitFor();
-  await phone.trouble({ delay: 500, times: 1 });
+  const goOn = await phone.hold('upload.asp');
   await files.locator('input').setInputFiles(file('报告 a&b #1.txt', '合格'));
   await files.locator('progress').waitFor();
+  goOn(0);
   await files.getByText('0.006KB').waitFor();
   await phone.tap(files.getByText('报告 a&b #1.txt'));
   await phone.display.getByRole('dialog').getByText('合格').waitFor();
@@ -108,10 +108,12 @@ async function askForFile(phone: Phone, page: string): Promise<void> {
 async function saveWithFile(phone: Phone, button: string): Promise<void> {
   await phone.sees(button);
   const report = phone.field('报告');
-  await phone.trouble({ fail: 'status', delay: 3000, times: 1, page: 'uploader' });
+  await phone.trouble({ fail: 'status', times: 1, page: 'uploader' });
+  const goOn = await phone.hold('uploader');
   await report.locator('input').setInputFiles(file('报告.txt'));
   await phone.tap(button);
   await phone.isTold('附件正在上传，请稍候');
+  goOn(0);
   await report.getByText('上传失败，点击重试').waitFor();
   await phone.tap(button);
   await phone.isTold('有附件未上传成功，请重试或移除');

@@ -1,6 +1,6 @@
-import { vi } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const button = ({ page }: Phone, name: string) => page.getByRole('button', { name }).first();
 
@@ -29,8 +29,7 @@ flow("older pages of the host: a form is saved, and a customer's number kept", a
 flow('a form that is open beneath a list comes to the front with the record asked for', async ({ phone }) => {
   const { page } = phone;
   const name = page.getByLabel('姓名');
-  const names = (value: string) =>
-    vi.waitUntil(async () => (await name.inputValue()) === value, { timeout: 15_000 });
+  const names = (value: string) => until(async () => (await name.inputValue()) === value);
   await phone.start({ open: 'report/report.html' });
   const [first, second] = ['张晨曦', '严志远'];
   await phone.sees(first);

@@ -71,12 +71,12 @@ flow(
     await phone.tap('取消');
     await order.getByText('PG00001').waitFor();
 
-    await phone.trouble({ delay: 1000 });
+    const goOn = await phone.hold('OnWorkAssignChange');
     await choose();
     await phone.tap('提交');
+    goOn();
     await phone.tap('替换');
     await phone.isTold('已变更，请核对后重试');
-    await phone.trouble({});
     await phone.tap('提交');
     await phone.isTold('保存成功');
     expect(phone.saved.workassignTitle).toBe('PG00002');

@@ -1,7 +1,8 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 async function choose(phone: Phone, field: string, choice: string | RegExp): Promise<void> {
   await phone.tap(phone.field(field).getByText('请选择'));
@@ -58,9 +59,7 @@ flow('goods that come in are packed with a terminal, package by package', async 
   const { PackCode, lvw } = phone.saved;
   expect([PackCode, readList(String(lvw))]).toMatchObject(['BZ90000002', [{ Num1: '2.00', xlh: 'S1,S2' }]]);
   await motor.waitFor({ state: 'detached' });
-  await vi.waitUntil(async () => (await phone.log()).some((line) => line.includes('BluetoothPrint.print')), {
-    timeout: 15_000,
-  });
+  await until(async () => (await phone.log()).some((line) => line.includes('BluetoothPrint.print')));
 
   // The next package, of what is left of the bill; then another bill, and another job.
   await phone.scan('YX-10016');

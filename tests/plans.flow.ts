@@ -31,9 +31,7 @@ flow('a month plan is written, though the user leaves at once, and summed up', a
   const { page } = phone;
   await phone.start({ open: `${folder}add_week_month.asp?sort=2` });
   await phone.field('计划内容').getByRole('textbox').fill('库存周转提高一成');
-  await phone.trouble({ delay: 800, times: 1 });
-  await phone.tap('提交');
-  await phone.goBack();
+  await phone.tapAndLeave('提交');
   await phone.sees('采购单');
   await phone.start({ open: `${folder}content.asp?ord=1001` });
   await phone.sees('库存周转提高一成');

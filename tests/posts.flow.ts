@@ -34,9 +34,7 @@ flow('colleagues’ posts are read and answered', async ({ phone }) => {
   await phone.tap(topic);
   await phone.tap(page.getByRole('button', { name: '回复' }).first());
   await page.getByRole('textbox', { name: '请输入回复内容' }).fill('收到');
-  await phone.trouble({ delay: 1000, times: 1, page: 'interaction/reply' });
-  await phone.tap(page.getByRole('button', { name: '发送' }));
-  await phone.goBack();
+  await phone.tapAndLeave(page.getByRole('button', { name: '发送' }));
   await phone.goBack();
   await card.getByText('收到').waitFor();
 });

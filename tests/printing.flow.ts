@@ -1,5 +1,6 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 const order = 'sysn/view/store/caigou/caigoubill.ashx?ord=200';
 
@@ -23,17 +24,18 @@ flow('an order is sealed, looked at and printed once, however slow the server is
   await phone.tap('确定');
   await password.waitFor({ state: 'hidden' });
   const log = async () => (await phone.log()).join();
-  await vi.waitUntil(async () => (await log()).includes('password='), { timeout: 15_000 });
+  await until(async () => (await log()).includes('password='));
   expect(await log()).not.toMatch(/246810|13(?:'|%27)57/);
   await phone.tap(phone.page.getByLabel('预览'));
   await phone.display.getByRole('dialog', { name: '图片' }).click();
 
   await phone.tap(phone.page.getByRole('button', { name: '远程打印' }));
-  await phone.trouble({ delay: 2500 });
+  const goOn = await phone.hold();
   await phone.tap('采购部激光打印机');
   const confirm = phone.page.getByText('确认', { exact: true });
   await phone.tap(confirm);
   await confirm.tap({ force: true });
+  goOn();
   await phone.isTold('发送成功');
   expect(phone.posted.filter(({ values }) => values.printerid === 'office')).toHaveLength(1);
 });

@@ -1,5 +1,6 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 flow('products show their stock by the box, and three go into a quotation', async ({ phone }) => {
   await phone.start({ open: 'sysa/mobilephone/salesManage/product/billlist.asp' });
@@ -8,7 +9,7 @@ flow('products show their stock by the box, and three go into a quotation', asyn
   await phone.tap(anchor.getByRole('button', { name: '个' }));
   await phone.tap('箱');
   const boxes = anchor.getByRole('button', { name: '箱' }).locator('xpath=..');
-  await vi.waitFor(async () => expect(parseFloat((await boxes.textContent())!)).toBeGreaterThan(0));
+  await until(async () => expect(parseFloat((await boxes.textContent())!)).toBeGreaterThan(0));
   expect(parseFloat((await boxes.textContent())!)).toBeCloseTo(parseInt(/\d+/.exec(stock!)![0], 10) / 50);
 
   await phone.tap('报价添加');
@@ -27,7 +28,7 @@ flow('a scanned product shows which documents it has been through', async ({ pho
   await phone.start({ open: 'sysn/view/sales/product/ProductLifeCycleMobileList.ashx' });
   await phone.scanByCamera('YX-10008', phone.page.getByRole('button', { name: '扫一扫' }));
   const cards = phone.page.locator('.report-card');
-  await vi.waitFor(async () => {
+  await until(async () => {
     const texts = await cards.allTextContents();
     expect(texts.length).toBeGreaterThan(1);
     expect(texts.filter((text) => !text.includes('圆锥滚子轴承'))).toEqual([]);

@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 const folder = 'sysn/view/sales/construction';
 
@@ -27,9 +28,7 @@ flow('material is requisitioned for a project, and what is left is returned', as
   await phone.sees('领料明细编辑');
   await phone.field('数量').getByRole('textbox').fill('12.5');
   await phone.tap('确定');
-  await vi.waitUntil(async () => Number(await washers.getByRole('textbox').inputValue()) === 12.5, {
-    timeout: 15_000,
-  });
+  await until(async () => Number(await washers.getByRole('textbox').inputValue()) === 12.5);
   await phone.tap('保存');
   await phone.isTold('保存成功');
   expect(lines()).toEqual([[102, 35], [103, 12.5], [202, 35]]); // prettier-ignore

@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 /** The requests for rows; the first request of a list only brings its document. */
 const rowRequests = ({ posted }: Phone) => posted.filter(({ values }) => values.__ListViewPageInfo);
@@ -17,7 +18,7 @@ flow('a list that is pulled down comes anew', async ({ phone }) => {
   await phone.start({ open: 'sysn/view/store/caigou/CaiGouList.ashx?state=草稿' });
   await phone.sees('共7条');
   await phone.swipe(phone.page.getByRole('article').first(), 'down');
-  await vi.waitFor(() => expect(rowRequests(phone)).toHaveLength(2));
+  await until(() => expect(rowRequests(phone)).toHaveLength(2));
   await phone.tap(phone.page.getByRole('article').first());
   await phone.sees('采购添加');
 });
@@ -54,6 +55,6 @@ flow('after an approval far down the list, the list begins anew', async ({ phone
   await approve(phone, '云苓自动化有限公司');
   const starts = () =>
     rowRequests(phone).filter(({ values }) => /"pageindex":1\b/.test(String(values.__ListViewPageInfo)));
-  await vi.waitFor(() => expect(starts()).toHaveLength(2), { timeout: 5000 });
+  await until(() => expect(starts()).toHaveLength(2));
   await phone.sees('共300条');
 });

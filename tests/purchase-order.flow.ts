@@ -1,7 +1,8 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const form = 'sysn/view/store/caigou/caigoubill.ashx';
 
@@ -37,11 +38,12 @@ flow(
     await phone.start({ open: form });
     await phone.tap('供应商');
     await phone.sees('梧溪五金工具厂');
-    await phone.trouble({ delay: 2500 });
+    const goOn = await phone.hold('CompanyChange');
     await phone.tap('梧溪五金工具厂');
     await phone.tap('币种');
     await phone.tap('美元');
     await phone.tap('去结算');
+    goOn();
     await phone.isTold('已变更，请核对后重试');
     const isDollar = await phone.field('币种').getByText('美元').count();
     await phone.holds('汇率', isDollar ? '7.1256' : '1.0000');
@@ -177,10 +179,11 @@ flow('a slow server gets an order once, a failing one again', async ({ phone }) 
   await phone.isTold('服务器繁忙，请稍后再试');
   expect(saves()).toBe(4);
 
-  await phone.trouble({ delay: 2500 });
+  const goOn = await phone.hold();
   await phone.tap(submit);
   // At once, and not as soon as the page takes taps again.
   await submit.tap({ force: true });
+  goOn();
   await phone.isTold('提交成功');
   expect(saves()).toBe(5);
 });
@@ -191,10 +194,11 @@ flow('whoever leaves an order while it is being saved finds it saved in the list
   await phone.tap(phone.card('凌沣包装制品厂'));
   await phone.page.getByLabel('采购主题').fill('年末备货');
   await phone.tap(phone.page.getByLabel('更多'));
-  await phone.trouble({ delay: 500 });
+  const goOn = await phone.hold('OnTempSave');
   await phone.tap('暂存');
-  await vi.waitFor(() => expect(phone.posted.at(-1)?.cmdkey).toBe('OnTempSave'), 5000);
+  await until(() => expect(phone.posted.at(-1)?.cmdkey).toBe('OnTempSave'));
   await phone.goBack();
+  goOn(500);
   await phone.card('年末备货').waitFor();
 });
 
@@ -212,11 +216,12 @@ flow('an ended log-in interrupts an order, and loses nothing of it', async ({ ph
 
 flow('what is typed while the server thinks about another field stays', async ({ phone }) => {
   await phone.start({ open: `${form}?ord=296` });
-  await phone.trouble({ delay: 1500 });
+  const goOn = await phone.hold('BzChange');
   await phone.tap('币种');
   await phone.tap('美元');
   await phone.page.getByLabel('备注').first().fill('急用');
   await phone.card('五层瓦楞纸箱').getByLabel('数量').fill('30');
+  goOn(0);
   await phone.sees('356.28');
   await phone.sees('34098.90');
   expect(await phone.page.getByLabel('备注').first().inputValue()).toBe('急用');

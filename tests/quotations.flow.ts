@@ -1,5 +1,6 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 flow('a quotation is priced, confirmed with a concession, and approved in its list', async ({ phone }) => {
   const { page } = phone;
@@ -70,10 +71,11 @@ flow('a terminal counts on from what the quotation holds', async ({ phone }) => 
   // The price that was typed gives way to that of another quantity, which the user has to see.
   const price = phone.card('直线轴承').getByLabel('折后单价');
   await price.fill('7');
-  await phone.trouble({ delay: 1000 });
+  const goOn = await phone.hold('YX-10011');
   await phone.scan('YX-10011');
-  await vi.waitFor(() => expect(phone.posted.at(-1)!.values.__currcodetext).toBe('YX-10011'), 15_000);
+  await until(() => expect(phone.posted.at(-1)!.values.__currcodetext).toBe('YX-10011'));
   await phone.tap('去确认');
+  goOn();
   await phone.isTold('报价明细 已变更，请核对后重试');
   await phone.sees('数量 4.00');
   expect(await price.inputValue()).toBe('16.05');

@@ -41,14 +41,11 @@ flow('who saves and goes back at once leaves a saved report, or reads why it is 
   await phone.scannerIsReady();
   await phone.scan('GX002');
   await phone.sees('转子压装');
-  await phone.trouble({ delay: 300 });
   await page.getByLabel('合格数量').fill('500');
-  await phone.tap('提交');
-  await phone.goBack();
+  await phone.tapAndLeave('提交');
   await phone.isTold('汇报数量超过待汇报数量');
   await page.getByLabel('合格数量').fill('50');
-  await phone.tap('提交');
-  await phone.goBack();
+  await phone.tapAndLeave('提交');
   await phone.sees('采购单');
   expect(phone.saved).toMatchObject({ hgNum: '50.00' });
 });
@@ -77,16 +74,12 @@ flow(
     await phone.tap(phone.card('报废').getByLabel('减少'));
     await phone.sees('合计：21.00');
     // The report learns of it, also when the user goes back at once.
-    await phone.trouble({ delay: 300, times: 1 });
-    await phone.tap('保存');
-    await phone.goBack();
+    await phone.tapAndLeave('保存');
     await phone.sees('总数：21.00');
     await phone.scrollTo('指定用具');
     await phone.tap(phone.field('指定用具'));
     await phone.card('直柄麻花钻头').getByLabel('定额数量').fill('3');
-    await phone.trouble({ delay: 300, times: 1 });
-    await phone.tap('保存');
-    await phone.goBack();
+    await phone.tapAndLeave('保存');
     await phone.sees('已指定');
     await phone.tap('汇报下道工序');
     await phone.isTold('保存成功');
@@ -145,19 +138,22 @@ flow(
     await phone.scannerIsReady();
     await phone.scan('GX002');
     await phone.sees('转子压装');
-    await phone.trouble({ delay: 600 });
+    let goOn = await phone.hold();
     await good.fill('2');
     // Leaving the input has the server reckon the working time, which takes no tap from the user.
     await page.getByText('保存到汇总').tap();
     expect(await good.isDisabled()).toBe(true);
+    goOn(0);
     await phone.sees('合格：2.00');
+    goOn = await phone.hold();
     await good.fill('3');
     await page.getByText('保存并继续').tap();
     await phone.window.keyboard.type('5');
+    goOn(0);
     await good.fill('4');
     expect(phone.saved).toMatchObject({ hgNum: '3.00', Wtime: '0.3' });
 
-    const goOn = await phone.hold('OnProcessChange');
+    goOn = await phone.hold('OnProcessChange');
     await phone.tap(phone.field('工序'));
     await phone.tap('定子嵌线');
     await page.getByText('提交').tap();

@@ -46,9 +46,10 @@ flow(
     await phone.scannerIsReady();
     await allocate(phone, 'GX002', '转子压装');
     // Whoever scans another machine and saves at once means that one.
-    await phone.trouble({ delay: 1000, times: 1 });
+    const goOn = await phone.hold('SB002');
     await phone.scan('SB002');
     await phone.tap('保存');
+    goOn();
     await phone.isTold('分配成功');
     expect(phone.saved.MachineID).toBe('2');
   },
@@ -83,10 +84,11 @@ flow('what is scanned right after a save belongs to the next task', async ({ pho
   await phone.start({ open, vendor: 'alps' });
   await phone.scannerIsReady();
   await allocate(phone, 'GX002', '转子压装');
-  await phone.trouble({ delay: 600 });
+  const goOn = await phone.hold();
   await phone.scan('SB002');
   await phone.tap('保存并继续分配');
   await phone.scan('GX003');
+  goOn();
   await phone.sees('总装');
   expect(phone.saved.MachineID).toBe('2');
   expect(phone.posted.at(-1)!.values).toMatchObject({ __currcodetext: 'GX003', WAtitle: '', MachineID: '' });

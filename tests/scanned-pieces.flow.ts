@@ -27,15 +27,21 @@ for (const [name, open] of Object.entries(forms)) {
   flow(`in ${name}, pieces are scanned while their quantity is typed`, async ({ phone }) => {
     const { keyboard } = phone.window;
     const pending = phone.page.locator('.read-code.is-on-way');
-    const answered = () => pending.waitFor({ state: 'detached' });
     await phone.start({ open, vendor: 'alps' });
     await phone.scannerIsReady();
     if (open.includes('Direct')) await phone.scanByCamera('CK2');
+    let goOn = await phone.hold(bolt);
+    /** Has the server answer what it has been asked so far. */
+    const answered = async () => {
+      goOn(0);
+      await pending.waitFor({ state: 'detached' });
+      goOn = await phone.hold(bolt);
+    };
     await phone.scan(bolt);
+    await pending.waitFor();
+    await answered();
     const quantity = phone.card('内六角圆柱头螺栓').getByLabel('数量', { exact: true });
     await quantity.waitFor();
-    await answered();
-    await phone.trouble({ delay: 250 });
 
     const enter = async (steps: string) => {
       await quantity.click();
@@ -62,6 +68,7 @@ for (const [name, open] of Object.entries(forms)) {
     await quantity.fill('35');
     await enter('+');
     await phone.tap('确认入库');
+    goOn();
     await phone.isTold('入库成功');
     expect(readList(phone.saved.kuinlist as string).map(({ num1 }) => Number(num1))).toEqual([36]);
   });

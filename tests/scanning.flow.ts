@@ -53,7 +53,7 @@ flow('what is typed while a code is being answered stands', async ({ phone }) =>
   await phone.scan(bolt);
   await phone.sees('数量 1.00');
 
-  await phone.trouble({ delay: 500 });
+  const goOn = await phone.hold(bolt);
   const line = phone.card('内六角圆柱头螺栓');
   // What is typed before a code is read would count beside its piece.
   const sent = phone.window.waitForRequest('**/CaiGouBillScan**');
@@ -65,6 +65,7 @@ flow('what is typed while a code is being answered stands', async ({ phone }) =>
   const price = line.getByRole('textbox').nth(1);
   await price.click();
   await price.pressSequentially('0.2');
+  goOn(0);
   await phone.sees('数量 56.00');
   await phone.window.keyboard.type('5');
   await phone.sees('13.75');

@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const home = 'sysa/mobilephone/officemanage/plan/schedule.asp';
 
@@ -20,7 +21,7 @@ flow('a day is picked in the calendar, and one of its plans opened, another dele
   await phone.tap(page.getByLabel('展开月'));
   const today = await title.textContent();
   await phone.swipe(days.nth(17));
-  await vi.waitUntil(async () => (await title.textContent()) !== today);
+  await until(async () => (await title.textContent()) !== today);
   await phone.tap(days.filter({ hasText: /^15$/ }));
   const rack = plans.filter({ hasText: '号货架' }).first();
   await phone.tap(rack.getByRole('button').first());
@@ -30,7 +31,7 @@ flow('a day is picked in the calendar, and one of its plans opened, another dele
   const count = await plans.count();
   await phone.tap(page.getByLabel('删除').first());
   await phone.tap('确定');
-  await vi.waitUntil(async () => (await plans.count()) === count - 1);
+  await until(async () => (await plans.count()) === count - 1);
   await phone.tap(page.getByRole('tab', { name: '周' }));
   await phone.sees('本周目标');
 });
@@ -60,7 +61,7 @@ flow('a manager goes through the reports, filters them and writes a review', asy
   await phone.tap('筛选');
   await phone.tap(page.getByRole('dialog').getByText(name));
   await phone.tap('确定');
-  await vi.waitUntil(async () => (await cards.filter({ hasNotText: name }).count()) === 0);
+  await until(async () => (await cards.filter({ hasNotText: name }).count()) === 0);
 
   await phone.tap(page.getByText('点评', { exact: true }).first());
   const text = page.getByPlaceholder('请输入评定内容');
@@ -72,5 +73,5 @@ flow('a manager goes through the reports, filters them and writes a review', asy
   await phone.isTold('服务器繁忙，请稍后再试');
   expect(await text.inputValue()).toBe('资料很完整');
   await phone.tap('保存');
-  await vi.waitUntil(async () => (await count()) === waiting - 1);
+  await until(async () => (await count()) === waiting - 1);
 });

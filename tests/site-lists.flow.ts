@@ -1,5 +1,5 @@
-import { vi } from 'vitest';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 const folder = 'sysn/view/sales/pages/EngineeringProjects/';
 
@@ -34,9 +34,9 @@ flow('material for a project is ticked with its task, or by itself', async ({ ph
   const ticked = page.getByRole('checkbox', { checked: true });
   await phone.start({ open: `${folder}Project/Mobile/GetMaterialSelect.ashx` });
   await phone.tap('基础施工');
-  await vi.waitUntil(async () => (await ticked.count()) === 4);
+  await until(async () => (await ticked.count()) === 4);
   await phone.tap('项目材料');
   await phone.sees('YX-10001');
   await phone.tap('六角法兰面螺母');
-  await vi.waitUntil(async () => (await ticked.count()) === 1);
+  await until(async () => (await ticked.count()) === 1);
 });

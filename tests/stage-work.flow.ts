@@ -1,5 +1,5 @@
-import { vi } from 'vitest';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 flow('the work on a stage of a sales project is started, and finished', async ({ phone }) => {
   const { page } = phone;
@@ -20,5 +20,5 @@ flow('the work on a stage of a sales project is started, and finished', async ({
   await completion.waitFor({ state: 'hidden' });
   await phone.tap(page.getByRole('button', { name: '保存' }).last());
   await phone.isTold('保存成功');
-  await vi.waitUntil(async () => (await waiting.count()) === 1 + before, { timeout: 10_000 });
+  await until(async () => (await waiting.count()) === 1 + before);
 });

@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
 import type { Phone } from './harness/phone.ts';
+import { until } from './harness/until.ts';
 
 const folder = 'sysa/mobilephone/statisticsManage/';
 
@@ -16,13 +17,13 @@ flow('sales are seen by day, week and month, and a column leads to its contracts
   const seen: (string | null)[] = [];
   for (const period of ['日', '周', '月']) {
     await phone.tap(page.getByRole('tab', { name: period, exact: true }));
-    await vi.waitFor(async () => expect(seen).not.toContain(await page.getByText(/ ~ /).textContent()));
+    await until(async () => expect(seen).not.toContain(await page.getByText(/ ~ /).textContent()));
     seen.push(await page.getByText(/ ~ /).textContent());
   }
   const picture = () => chart.screenshot().then((image) => image.toString('base64'));
   const before = await picture();
   await phone.swipe(chart, 'right');
-  await vi.waitUntil(async () => (await picture()) !== before);
+  await until(async () => (await picture()) !== before);
 
   const { width, height } = (await chart.boundingBox())!;
   await chart.tap({ position: { x: width * 0.35, y: height * 0.85 } });
@@ -52,7 +53,7 @@ flow(
     await phone.tap(page.getByRole('button', { name: '筛选' }));
     await phone.tap('办公采购');
     await phone.tap('确定');
-    await vi.waitFor(() => expect(lastList(phone)).toMatchObject({ kind: '4', searchMode: 1 }));
+    await until(() => expect(lastList(phone)).toMatchObject({ kind: '4', searchMode: 1 }));
     await phone.tap(page.getByRole('listitem').first().getByRole('button'));
     await phone.sees('统计明细');
     const orders = page.getByRole('article');

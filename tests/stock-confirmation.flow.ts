@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 const open = 'sysn/view/store/kuout/KuoutExec.ashx?ord=9';
 
@@ -67,12 +68,13 @@ flow('a quantity stays with the batch for which it is typed', async ({ phone }) 
   const names = page.getByRole('article').getByText(/^P\d+$/);
   const last = await names.last().textContent();
   await phone.tap('批号');
-  await phone.trouble({ delay: 700 });
   /** Types for the batch at the top while the server turns their order round. */
   const typeMeanwhile = async (quantity: string) => {
+    const goOn = await phone.hold('KuoutAppoint');
     const answered = window.waitForResponse(/KuoutAppoint/);
     await phone.tap('批号');
     await page.getByRole('textbox', { name: '指定数量' }).first().click();
+    goOn(0);
     await (await answered).finished();
     await window.keyboard.type(quantity, { delay: 100 });
   };
@@ -139,14 +141,15 @@ flow('goods that the camera has read stand under their own tab', async ({ phone 
   await phone.tap('扫描完毕(1)');
   const anchor = phone.card('膨胀锚栓');
   // The card has been there since the scan; what was added comes with the next refresh.
-  await vi.waitFor(async () => expect(await anchor.getByLabel('数量').inputValue()).toBe('2.00'), 5000);
+  await until(async () => expect(await anchor.getByLabel('数量').inputValue()).toBe('2.00'));
 
   // Whoever goes back instead finds what was scanned by then, too.
   await phone.tap(phone.page.getByRole('button', { name: '扫码出库' }));
   await phone.sees('扫描完毕(0)');
-  await phone.trouble({ delay: 400 });
+  const goOn = await phone.hold();
   await phone.scan('2006800000170');
   await phone.goBack();
+  goOn(500);
   await phone.card('直流无刷电机').waitFor();
 });
 
@@ -157,13 +160,13 @@ flow(
     const codes = () => phone.posted.flatMap(({ values }) => (values.__currcodetext as string) ?? []);
     await phone.start({ open, vendor: 'alps' });
     await phone.tap('扫码出库');
-    await phone.trouble({ delay: 400 });
+    const goOn = await phone.hold();
     const scanned = ['2006800000057', '2006800000170', '2006800000088'];
     for (const code of scanned) await phone.scan(code);
     await phone.goBack();
+    goOn(500);
     await page.locator('.home').waitFor();
     expect(codes()).toEqual(scanned);
-    await phone.trouble({ delay: 0 });
 
     await phone.start({ open, vendor: 'alps' });
     await phone.tap('扫码出库');

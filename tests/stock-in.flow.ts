@@ -120,10 +120,11 @@ flow('a save waits for the products that were scanned before, and counts each pi
   await phone.sees(`扫描失败 ${washer}`);
   await phone.tap('确认入库');
   await phone.isTold(`扫描失败 ${washer}`);
-  await phone.trouble({ delay: 400 });
+  const goOn = await phone.hold();
   await phone.tap('重试');
   for (const code of [nut, unknown, bolt]) await phone.scan(code);
   await phone.tap('确认入库');
+  goOn();
   await phone.isTold('入库成功');
   expect(savedLines(phone)).toEqual([
     [1, 2],
@@ -139,9 +140,10 @@ flow('a piece that is scanned into a ticked line comes in with it', async ({ pho
   await phone.tap(phone.card('内六角圆柱头螺栓').getByRole('checkbox'));
   await phone.tap('扫描添加');
   await phone.page.locator('#img-scanf').waitFor();
-  await phone.trouble({ delay: 1000 });
+  const goOn = await phone.hold(bolt);
   await phone.scan(bolt);
   await phone.tap('申请入库(1)');
+  goOn();
   await phone.isTold('入库成功');
   expect(savedLines(phone)).toEqual([[1, 46]]);
 });

@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import type { Phone } from './harness/phone.ts';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 const folder = 'sysn/view/stock/Pages/KuMoveManage/';
 const [bolt, nut] = ['2006800000019', '2006800000026'] as const;
@@ -74,9 +75,11 @@ flow('the page of a line hands back what was scanned there last', async ({ phone
   await phone.sees('调拨明细编辑');
   await phone.tap(phone.page.getByLabel('扫一扫'));
   await phone.page.locator('#img-scanf').waitFor();
-  await phone.trouble({ page: 'CkScan', delay: 1500, fail: 'status', times: 2 });
+  await phone.trouble({ page: 'CkScan', fail: 'status', times: 2 });
+  const goOn = await phone.hold('CkScan');
   await phone.scan('CK2');
   await phone.tap('保存');
+  goOn();
   // It was asked for again.
   for (let times = 0; times < 2; times++) await phone.isTold('访问不太顺畅');
   await phone.sees('调拨明细编辑');
@@ -113,10 +116,10 @@ flow('a move is asked for with the terminal, and approved', async ({ phone }) =>
   await quantity.fill('2');
   await phone.scan(nut);
   // The list of lines goes out with what was typed.
-  await vi.waitFor(() => {
+  await until(() => {
     const codes = phone.posted.filter(({ values }) => values.__currcodetext);
     expect(codes[2]?.values.listData).toMatch(/"Num1":"2/);
-  }, 5000);
+  });
   await phone.tap('提交申请');
   await phone.isTold('调拨申请已提交');
 

@@ -1,6 +1,7 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 const [bolt, nut] = ['2006800000019', '2006800000026'] as const;
 
@@ -20,7 +21,7 @@ flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
   await phone.sees('数量 2.00');
   const line = phone.card('内六角圆柱头螺栓');
   await line.getByLabel('数量', { exact: true }).fill('40');
-  await vi.waitFor(async () => expect(await line.getByLabel('辅助数量').inputValue()).toBe('0.80'), 5000);
+  await until(async () => expect(await line.getByLabel('辅助数量').inputValue()).toBe('0.80'));
   await phone.tap('确认出库');
   await phone.isTold('出库成功');
   await phone.sees('待出库');
@@ -38,21 +39,21 @@ flow('goods are applied for; price and amount of a line follow each other', asyn
   await phone.sees('数量 2.00');
   const line = phone.card('内六角圆柱头螺栓');
   // A number is typed to its end while scanned lines arrive, those of its own product, too.
-  await phone.trouble({ delay: 300 });
   for (const [code, begun, rest, total] of [
     [nut, '3', '0', 32],
     [bolt, '30', '5', 307],
   ] as const) {
-    await phone.scan(code);
+    const goOn = await phone.hold(code);
     const answered = phone.window.waitForResponse(/MobileKuout\.ashx/);
+    await phone.scan(code);
     await line.getByLabel('数量', { exact: true }).click();
     await phone.window.keyboard.type(begun);
+    goOn(0);
     await answered;
     await phone.window.keyboard.type(rest);
     await phone.sees(`数量 ${total}.00`);
     await phone.window.keyboard.press('Enter');
   }
-  await phone.trouble({});
   await phone.swipe(line.getByRole('heading'));
   await phone.tap(line.getByText('编辑'));
   await phone.sees('明细编辑');

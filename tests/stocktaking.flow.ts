@@ -150,9 +150,7 @@ flow(
   async ({ phone }) => {
     await phone.start({ open });
     await phone.tap('手动添加');
-    await phone.trouble({ delay: 600 });
-    await phone.tap(phone.card('深沟球轴承').getByRole('button'));
-    await phone.goBack();
+    await phone.tapAndLeave(phone.card('深沟球轴承').getByRole('button'));
     await phone.sees('未盘点(7)');
   },
 );

@@ -1,5 +1,6 @@
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 flow('a contract is followed down to the processes of one dispatch', async ({ phone }) => {
   const { page } = phone;
@@ -23,7 +24,7 @@ flow('a contract is followed down to the processes of one dispatch', async ({ ph
   expect(await cards.count()).toBe(10);
   for (const count of [20, 23]) {
     await cards.last().scrollIntoViewIfNeeded();
-    await vi.waitUntil(async () => (await cards.count()) === count);
+    await until(async () => (await cards.count()) === count);
   }
   await phone.tap(cards.filter({ hasText: 'PG00002' }));
   await phone.sees('加工工序');
@@ -42,7 +43,7 @@ flow('another contract is searched, and takes the place of the first', async ({ 
   const chosen = phone.card('HT0030');
   const title = await chosen.getByText('供货合同').textContent();
   await phone.tap(chosen);
-  await vi.waitUntil(async () => (await page.getByRole('searchbox').inputValue()) === title);
+  await until(async () => (await page.getByRole('searchbox').inputValue()) === title);
   expect(await page.getByText('三相异步电动机').count()).toBe(0);
 });
 

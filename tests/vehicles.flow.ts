@@ -1,7 +1,8 @@
 import { setTimeout } from 'node:timers/promises';
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
+import { until } from './harness/until.ts';
 
 const folder = 'sysn/view/office/pages/vehicle/';
 
@@ -50,7 +51,7 @@ flow('he sees which vehicles are free next week, and looks through those of a ki
   const days = page.locator('.calendar-side:not(.beside) .car-week > button');
   const before = await days.last().getAttribute('aria-label');
   await phone.swipe(days.nth(5));
-  await vi.waitFor(async () =>
+  await until(async () =>
     expect(Date.parse((await days.last().getAttribute('aria-label'))!)).toBe(
       Date.parse(before!) + 7 * 86_400_000,
     ),

@@ -1,4 +1,17 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
+import type { Reporter } from 'vitest/node';
+
+/** Names in the end which flows have passed at the second try only, and what was wrong at the first. */
+const secondTries: Reporter = {
+  onTestRunEnd(files) {
+    const tests = files.flatMap(({ children }) => Array.from(children.allTests()));
+    for (const test of tests.filter((one) => one.diagnostic()?.flaky)) {
+      const reasons = test.result().errors?.map(({ message }) => message);
+      console.warn(`Passed at the second try: ${test.fullName}\n  ${reasons?.join('\n  ')}`);
+    }
+  },
+};
 
 /** Page flows: the built client in a real browser, on the host's stand-in with the example company. */
 export default defineConfig({
@@ -10,12 +23,13 @@ export default defineConfig({
     sequence: { concurrent: true },
     // Flow files share nothing but the browser.
     isolate: false,
+    // Three pages for two processors: more only wait for each other, and beyond 24 for the browser they share.
     maxConcurrency: 3,
-    // More pages at once only wait for each other.
-    maxWorkers: 4,
-    testTimeout: 60_000,
-    // One slow moment of a shared machine isn't a fault; what was tried again is reported.
-    retry: process.env.CI ? 1 : 0,
-    reporters: ['default'],
+    maxWorkers: Math.min(Math.ceil(availableParallelism() / 2), 8),
+    // The longest flow takes 80 seconds on a very busy machine; one that hangs still ends.
+    testTimeout: 180_000,
+    // One slow moment of a busy machine isn't a fault.
+    retry: 1,
+    reporters: ['default', secondTries],
   },
 });

@@ -1,11 +1,13 @@
 import { mkdir } from 'node:fs/promises';
-import { inject, vi } from 'vitest';
+import { inject } from 'vitest';
 import { startServer } from '../../host/server.ts';
 import { traceOf, traces } from './browser.ts';
 import { device, flow } from './flow.ts';
 import { Hand } from './hand.ts';
 import { connectToOldest, type OldBrowser } from './oldest-browser.ts';
 import { firstDifference } from './sights.ts';
+import { watchTaps } from './touch.ts';
+import { until } from './until.ts';
 
 /** What a user does. A text alone is looked at and, unless it is the last, tapped. */
 type Step = string | ((hand: Hand) => Promise<unknown>);
@@ -51,11 +53,10 @@ class BothPhones {
   /** Waits until both show a text, and all else alike. */
   private async compare(text: string): Promise<void> {
     await this.both((hand) => hand.find(text));
-    const alike = async () => {
+    await until(async () => {
       const difference = firstDifference(await this.today.see(), await this.oldest.see());
       if (difference) throw new Error(`Where “${text}” shows, ${difference}`);
-    };
-    await vi.waitFor(alike, { timeout: 5000 });
+    });
   }
 }
 
@@ -69,6 +70,7 @@ const bothFlow = flow.extend<{ phones: BothPhones }>({
     const browser = await (connected ??= connectToOldest(endpoint));
     const page = await browser.newPage();
     await page.setViewport({ ...device.viewport, hasTouch: true });
+    await page.evaluateOnNewDocument(watchTaps);
     page.on('pageerror', (error) => phone.errors.push(error));
     const server = await startServer({ port: 0 });
 

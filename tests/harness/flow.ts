@@ -4,6 +4,7 @@ import { inject, test } from 'vitest';
 import { startServer } from '../../host/server.ts';
 import { traceOf, traces } from './browser.ts';
 import { Phone } from './phone.ts';
+import { patience } from './until.ts';
 
 /** Wide enough for the host's panel beside the phone. */
 export const device = {
@@ -20,9 +21,9 @@ export const flow = test.extend<{ phone: Phone }>({
     const browser = await (connected ??= chromium.connect(inject('browser')));
     const server = await startServer({ port: 0 });
     const context = await browser.newContext(device);
-    context.setDefaultTimeout(15_000);
+    context.setDefaultTimeout(patience);
     const phone = new Phone(await context.newPage(), server.url);
-    await phone.noteNotices();
+    await phone.watchPages();
     await use(phone);
     const { errors } = phone;
     if (errors.length || task.result?.state === 'fail') await keepTrace(task.name, phone);

@@ -1,7 +1,7 @@
-import { vi } from 'vitest';
 import type { AnyPage, AnySession } from './oldest-browser.ts';
 import { seeAll, type Sight } from './sights.ts';
-import { type Point, push } from './touch.ts';
+import { type Point, push, tapThrough } from './touch.ts';
+import { until } from './until.ts';
 
 const frontPage = '.web-view:not([inert]):not(.v-leave-active) iframe';
 
@@ -77,28 +77,27 @@ export class Hand {
     // Looking for a text scrolls to it, which would end where a page that is scrolling happens to be.
     await this.page.evaluate(comeToRest, frontPage);
     let last: Point | undefined;
-    return vi.waitFor(
-      async () => {
-        const place = await this.page.evaluate(reach, [frontPage, text] as [string, string]);
-        if (!place) throw new Error(`“${text}” doesn't come within reach`);
-        const isMoving = place.x !== last?.x || place.y !== last.y;
-        last = place;
-        if (isMoving) throw new Error(`“${text}” doesn't come to rest`);
-        return place;
-      },
-      { timeout: 15_000 },
-    );
+    return until(async () => {
+      const place = await this.page.evaluate(reach, [frontPage, text] as [string, string]);
+      if (!place) throw new Error(`“${text}” doesn't come within reach`);
+      const isMoving = place.x !== last?.x || place.y !== last.y;
+      last = place;
+      if (isMoving) throw new Error(`“${text}” doesn't come to rest`);
+      return place;
+    });
   }
 
   /** Waits until the page in front has drawn a chart. */
   async seesChart(): Promise<void> {
-    await vi.waitUntil(() => this.page.evaluate(hasChart, frontPage), { timeout: 15_000 });
+    await until(() => this.page.evaluate(hasChart, frontPage));
   }
 
   async tap(text: string): Promise<void> {
-    const touchPoints = [await this.find(text)];
-    await this.session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-    await this.session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await tapThrough(this.page, async () => {
+      const touchPoints = [await this.find(text)];
+      await this.session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+      await this.session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    });
   }
 
   /** Pushes what shows a text to the left. */

@@ -15,6 +15,7 @@ export type AnyPage = Pick<Page, 'close' | 'evaluate' | 'goto' | 'keyboard' | 'o
 export type AnySession = Pick<CDPSession, 'send'>;
 
 interface OldPage extends AnyPage {
+  evaluateOnNewDocument(script: () => void): Promise<void>;
   setViewport(size: { width: number; height: number; hasTouch: boolean }): Promise<void>;
   target(): { createCDPSession(): Promise<AnySession> };
 }

@@ -1,7 +1,7 @@
 import type { FrameLocator, Locator, Page, Request, Route } from 'playwright-core';
-import { vi } from 'vitest';
 import type { Faults } from '../../erp/framework/faults.ts';
-import { push } from './touch.ts';
+import { push, tapThrough, watchTaps } from './touch.ts';
+import { until } from './until.ts';
 
 /** How a phone is opened: a server page by its path below the application root, a terminal's maker, a language. */
 interface Settings {
@@ -87,10 +87,11 @@ export class Phone {
     return this.posted.findLast(({ cmdkey }) => cmdkey === 'SysBillSave')!.values;
   }
 
-  /** Has the pages to come report their notices, for `isTold`. */
-  async noteNotices(): Promise<void> {
+  /** Has the pages to come report their notices, for `isTold`, and what became of a tap, for `tap`. */
+  async watchPages(): Promise<void> {
     await this.window.exposeFunction('reportNotice', (text: string) => void this.notices.push(text));
     await this.window.addInitScript(reportNotices);
+    await this.window.addInitScript(watchTaps);
   }
 
   async start(settings: Settings = {}): Promise<void> {
@@ -102,13 +103,18 @@ export class Phone {
     await fetch(`${this.url}/erp/faults`, { method: 'POST', body: JSON.stringify(faults) });
   }
 
-  /** Holds back what pages ask about an event; gives what lets it go on while the form is being saved. */
-  async hold(event: string): Promise<(time?: number) => void> {
+  /**
+   * Holds back what pages ask of the server: all of it, or what goes to a server page or holds a text, such as an
+   * event or a scanned code. Gives what lets it go on after some time, by default while the form is being saved.
+   */
+  async hold(name?: string): Promise<(time?: number) => void> {
+    const isMeant = (request: Request) =>
+      !name || request.url().includes(name) || request.postData()?.includes(`"${name}"`);
     let goOn!: (time?: number) => void;
     // A form settles for a second before it is saved.
     const free = new Promise<void>((resolve) => (goOn = (time = 2000) => setTimeout(resolve, time)));
-    await this.window.route('**/*.ashx**', async (route) => {
-      if (route.request().postData()?.includes(`"${event}"`)) await free;
+    await this.window.route('**/erp/**', async (route) => {
+      if (isMeant(route.request())) await free;
       await route.fallback();
     });
     return goOn;
@@ -153,6 +159,10 @@ export class Phone {
     return this.page.getByText(text, options).filter({ visible: true }).first();
   }
 
+  private element(target: string | Locator): Locator {
+    return typeof target === 'string' ? this.text(target, { exact: true }) : target;
+  }
+
   /** Waits until the page in front shows a text. */
   async sees(text: string | RegExp): Promise<void> {
     await this.text(text).waitFor();
@@ -161,14 +171,20 @@ export class Phone {
   /** Waits until the input of a field holds a value. */
   async holds(label: string, value: string): Promise<void> {
     const input = this.field(label).getByRole('textbox');
-    await vi.waitUntil(async () => (await input.inputValue()) === value, { timeout: 15_000 });
+    await until(async () => {
+      const held = await input.inputValue();
+      if (held !== value) throw new Error(`${label} holds “${held}” and not “${value}”`);
+    });
   }
 
   /** Waits until a page has told something. Some notices stand for half a second, so they are noted as they come. */
   async isTold(text: string): Promise<void> {
-    const place = () => this.notices.findIndex((notice) => notice.includes(text));
-    await vi.waitUntil(() => place() >= 0, { timeout: 15_000, interval: 20 });
-    this.notices = this.notices.slice(place() + 1);
+    const place = await until(() => {
+      const found = this.notices.findIndex((notice) => notice.includes(text));
+      if (found < 0) throw new Error(`“${text}” wasn't told, but “${this.notices.join('”, “')}”`);
+      return found;
+    });
+    this.notices = this.notices.slice(place + 1);
   }
 
   /** Waits until the page takes taps again after the last one and its notice. */
@@ -185,9 +201,21 @@ export class Phone {
 
   /** Taps what carries the text, as soon as the page takes taps. */
   async tap(target: string | Locator): Promise<void> {
-    const element = typeof target === 'string' ? this.text(target, { exact: true }) : target;
-    await this.takesTaps(element);
-    await element.tap();
+    const element = this.element(target);
+    await tapThrough(this.window, async () => {
+      await this.takesTaps(element);
+      await element.tap();
+    });
+  }
+
+  /** Taps, and goes back before the server has answered. */
+  async tapAndLeave(target: string | Locator): Promise<void> {
+    // What the page itself has still to ask for isn't held back.
+    await this.takesTaps(this.element(target));
+    const goOn = await this.hold();
+    await this.tap(target);
+    await this.goBack();
+    goOn(500);
   }
 
   /** Pushes an element aside or pulls it down, and lets it go when the finger has come to rest. */
@@ -235,7 +263,7 @@ export class Phone {
   /** Waits until so many pages are left. One that closes after it has opened the next may swallow a tap on that. */
   async hasPages(count: number): Promise<void> {
     const views = this.window.locator('.web-view');
-    await vi.waitUntil(async () => (await views.count()) === count, { timeout: 15_000, interval: 20 });
+    await until(async () => (await views.count()) === count);
   }
 
   async goBack(): Promise<void> {
