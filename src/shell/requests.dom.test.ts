@@ -162,10 +162,12 @@ describe('what a request carries', () => {
 const tap = (names: string) => {
   const button = document.createElement('button');
   button.className = names;
+  document.body.append(button);
   const request = new Promise((resolve, reject) =>
     button.addEventListener('click', () => void post(`${origin}/page`, '{}').then(resolve, reject)),
   );
   button.click();
+  button.remove();
   return request.then(
     () => 'sent',
     (reason) => reason,
@@ -204,17 +206,16 @@ describe('repeated taps', () => {
     clock.mockRestore();
   });
 
-  test('at a second one, a request of the document is refused, but not one of the window, which takes messages then', async () => {
-    expect(await tap('save')).toBe('sent');
-    const posted = [window, document].map(
-      (place) =>
-        new Promise((resolve) => {
-          const send = () => void post(`${origin}/page`, '{}').then(() => resolve('sent'), resolve);
-          place.addEventListener('click', send, { capture: true, once: true });
-        }),
-    );
-    document.body.click();
-    expect(await Promise.all(posted)).toEqual(['sent', busy]);
+  test('what follows from a message that the window takes at a tap isn’t refused, nor does it hold up the tap', async () => {
+    const tapWithMessage = () => {
+      const followed = new Promise((resolve) => {
+        const take = () => void post(`${origin}/page`, '{}').then(() => resolve('sent'), resolve);
+        window.addEventListener('click', take, { capture: true, once: true });
+      });
+      return Promise.all([followed, tap('save')]);
+    };
+    expect(await tapWithMessage()).toEqual(['sent', 'sent']);
+    expect(await tapWithMessage()).toEqual(['sent', busy]);
   });
 
   test('a question answered at once keeps its request', async () => {

@@ -108,19 +108,32 @@ const BUSY = '数据正在加载中，亲稍后~';
 /** In the class names of elements whose taps are always served: tabs, sort items, options, answers to questions. */
 const quickElements = ['tab', 'sort-bar-item', 'message-button', 'msg-btn', 'radio', 'choice'];
 
+/** The click that the page is handling. */
+function currentClick(): MouseEvent | undefined {
+  const event = window.event as MouseEvent | undefined;
+  return event?.button === 0 ? event : undefined;
+}
+
+/**
+ * At each click, the window takes the messages of other pages first. What follows from these nobody has tapped, and it
+ * doesn't keep the tap itself waiting.
+ */
+function followsMessage(): boolean {
+  const place = currentClick()?.currentTarget;
+  return Boolean(place) && !(place instanceof Node);
+}
+
 /** Whether the page is handling a click that the guard counts. */
 function isGuardedClick(excepted: string[]): boolean {
-  const event = window.event as MouseEvent | undefined;
-  // The window takes the messages of other pages at each click: nobody has tapped what follows from these.
-  if (event?.button !== 0 || !(event.currentTarget instanceof Node)) return false;
-  const names = (event.currentTarget as Partial<Element>).getAttribute?.('class') ?? '';
-  return !excepted.some((name) => names.includes(name));
+  const event = currentClick();
+  const names = (event?.currentTarget as Element | null)?.getAttribute?.('class') ?? '';
+  return Boolean(event) && !excepted.some((name) => names.includes(name));
 }
 
 function onRequest(request: RequestConfig): RequestConfig {
   const { url = '', data, headers, unguarded, plainHeaders } = request;
-  if (!unguarded && !window.isFinishEvent() && isGuardedClick([...quickElements, 'label-item']))
-    throw t(BUSY);
+  const isFree = unguarded || followsMessage() || window.isFinishEvent();
+  if (!isFree && isGuardedClick([...quickElements, 'label-item'])) throw t(BUSY);
   app.loadingAnim(request.loadingAnim ?? 1);
   request.silent = Boolean(request.silent || request.params?.silent || data?.silent);
   request.timeout = TIMEOUT;
