@@ -174,6 +174,15 @@ const tap = (names: string) => {
   );
 };
 
+/** The window takes a message, which has the page ask something, before the tap reaches its button. */
+const tapWithMessage = () => {
+  const followed = new Promise((resolve) => {
+    const take = () => void post(`${origin}/page`, '{}').then(() => resolve('sent'), resolve);
+    window.addEventListener('click', take, { capture: true, once: true });
+  });
+  return Promise.all([followed, tap('save')]);
+};
+
 describe('repeated taps', () => {
   const busy = '数据正在加载中，亲稍后~';
 
@@ -207,13 +216,6 @@ describe('repeated taps', () => {
   });
 
   test('what follows from a message that the window takes at a tap isn’t refused, nor does it hold up the tap', async () => {
-    const tapWithMessage = () => {
-      const followed = new Promise((resolve) => {
-        const take = () => void post(`${origin}/page`, '{}').then(() => resolve('sent'), resolve);
-        window.addEventListener('click', take, { capture: true, once: true });
-      });
-      return Promise.all([followed, tap('save')]);
-    };
     expect(await tapWithMessage()).toEqual(['sent', 'sent']);
     expect(await tapWithMessage()).toEqual(['sent', busy]);
   });
