@@ -30,6 +30,8 @@ flow('a delivery is inspected: some of it fails, and the rest is stocked in', as
 
   // Only a sample is taken of them, and then everything is looked at after all. What failed stays.
   await phone.tap('抽检');
+  await phone.tap('保存');
+  await phone.isTold('抽检数量不正确');
   const bearing = phone.card('深沟球轴承');
   await bearing.getByLabel('抽检比例').fill('10');
   await bearing.getByLabel('不合格数量').fill('3');

@@ -53,7 +53,8 @@ const acceptance = formPage({
     const toMend = items.filter(({ mending }) => mending);
     const { title: project } =
       company.projects.find(({ id }) => id === request.number('project')) ?? refuse('请选择工程项目');
-    const state = `待审批|${items.every(({ isPassed }) => isPassed) ? '合格' : '不合格'}`;
+    const hasPassed = items.every(({ isPassed }) => isPassed);
+    const state = `待审批|${hasPassed ? '合格' : '不合格'}`;
     const shown = { title: `${project}验收`, project, amount: items.length, unit: '项', state };
 
     const acceptance = last(company);
@@ -66,7 +67,8 @@ const acceptance = formPage({
         addSiteRecord(company, 'IssuesList', issue);
       }
     }
-    return toMend.length ? '保存成功，整改要求已发出' : '验收成功';
+    if (toMend.length) return '保存成功，整改要求已发出';
+    return hasPassed ? '验收成功' : '保存成功';
   },
 });
 

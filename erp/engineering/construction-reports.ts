@@ -5,6 +5,7 @@
 import type { ColumnHeader } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
+import { round } from '../company/prices.ts';
 import type { Employee } from '../company/staff.ts';
 import { call, callWith, places, run, saveButton } from '../framework/answers.ts';
 import {
@@ -205,7 +206,7 @@ function save(request: PageRequest) {
     project: request.company.projects[0]!.title,
     date: request.text('date1'),
     // Some work is counted in days of eight hours.
-    amount: work.reduce((sum, { price, hours }) => sum + hours * (price.unit === 2 ? 8 : 1), 0),
+    amount: round(work.reduce((sum, { price, hours }) => sum + hours * (price.unit === 2 ? 8 : 1), 0)),
     unit: '小时',
     state: '待审批',
   });

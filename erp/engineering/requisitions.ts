@@ -5,6 +5,7 @@
 import type { Field } from '../../src/shell/page-document.ts';
 import type { Company } from '../company/company.ts';
 import { day } from '../company/dates.ts';
+import { round } from '../company/prices.ts';
 import type { Product } from '../company/products.ts';
 import { call, callWith, run, saveButton } from '../framework/answers.ts';
 import {
@@ -171,7 +172,7 @@ const materialReturn: MaterialForm = {
   list: 'MaterialReturnList',
   state: '待入库',
   saved(material, amount) {
-    material.amount -= amount;
+    material.amount = round(material.amount - amount);
   },
   book(product, amount, { stock, warehouses }) {
     stock.add(product, warehouses[0]!, amount);

@@ -210,10 +210,10 @@ const details = formPage({
     return recordToRead('施工记录详情', record.id, [
       field.text('title', '主题', record.title),
       field.text('project', '项目名称', record.project),
-      field.text('person', '人员', record.person),
-      field.text('date', '日期', record.date),
+      field.text('person', '负责人', record.person),
+      field.text('date', '单据日期', record.date),
       field.text('amount', '数量', withUnit(record, request)),
-      field.text('state', '状态', states.join('、')),
+      field.text('state', '状态', states.join(request.session.isChinese ? '、' : ', ')),
     ]);
   },
 });

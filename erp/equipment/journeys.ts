@@ -125,6 +125,7 @@ export const entries: Entry[] = [
 
 export const english = {
   行动轨迹: 'Journeys',
+  次: 'journeys',
   行动轨迹列表: 'Journeys of employees',
   轨迹信息: 'Track',
   出发时间: 'Start',

@@ -229,7 +229,7 @@ export const english = {
   审批结果: 'Decision',
   审批记录: 'Approval Record',
   审批执行: 'Carry out approval',
-  审批成功: 'Approved successfully',
+  审批成功: 'Decision saved successfully',
   同意: 'Agree',
   退回: 'Return',
   请选择审批人: 'Please select the approver',

@@ -20,10 +20,23 @@ export const language = (type: string): LanguageObject =>
 export const inEnglish = <T>(answer: T): T =>
   JSON.parse(JSON.stringify(answer, (_, value) => translate(value))) as T;
 
+/** How much there is of a product. Models and dates may end in the words for other units. */
+const measured = /^([\d.]+) ?([个套米台支根把片卷盒箱])$/;
+
+/** A text in English, if there is one. */
+function translated(text: string): string | undefined {
+  const [, quantity, unit = ''] = measured.exec(text) ?? [];
+  return english[unit] ? `${quantity} ${english[unit]}` : english[text];
+}
+
 function translate(value: unknown): unknown {
   if (typeof value !== 'string') return value;
-  const quoted = (text: string, inside: string) => (english[inside] ? JSON.stringify(english[inside]) : text);
+  const quoted = (text: string, inside: string) => {
+    const word = translated(inside);
+    return word ? JSON.stringify(word) : text;
+  };
   // Messages name what they are about behind a colon.
   const [message = '', ...objects] = value.split('：');
-  return english[message] ? [english[message], ...objects].join(': ') : value.replace(/"([^"\\]*)"/g, quoted);
+  const told = translated(message);
+  return told ? [told, ...objects].join(': ') : value.replace(/"([^"\\]*)"/g, quoted);
 }

@@ -43,13 +43,14 @@ export const waiting = (request: PageRequest): ReceivedLine[] =>
 
 export function checkQuantity(
   request: PageRequest,
-  { line, quantity }: Pick<Inspected, 'line' | 'quantity'>,
+  { line, quantity, isSample, sample }: Omit<Inspected, 'failed'>,
 ): void {
   const { title } = line.line.product;
   const left = uninspected(request, line);
   if (!left) refuse(`该来料已质检：${title}`);
   if (!(quantity > 0)) refuse(`数量必须大于0：${title}`);
   if (quantity > left) refuse(`质检数量超过待检数量：${title}`);
+  if (isSample && !(sample > 0 && sample <= quantity)) refuse(`抽检数量不正确：${title}`);
 }
 
 /** Asks the client to work out what follows from a quantity. */
@@ -190,8 +191,8 @@ export function record(request: PageRequest, found: Found[]): StockInApplication
     });
   }
   const good = found
-    .filter(({ passed }) => passed > 0)
-    .map(({ line, quantity, failed }) => ({ line, quantity: round(quantity - failed) }));
+    .map(({ line, quantity, failed }) => ({ line, quantity: round(quantity - failed) }))
+    .filter(({ quantity }) => quantity > 0);
   return good.length ? stockIn(request, good) : undefined;
 }
 
@@ -212,6 +213,7 @@ export const english = {
   合格与不合格数量之和不正确: 'What passed and failed does not add up to what was inspected',
   明细合计与数量不符: 'The lines do not add up to the quantity',
   该来料已质检: 'These goods have been inspected already',
+  抽检数量不正确: 'The sample is not correct',
   请编辑不合格明细: 'Please say what has failed',
   请选择不合格原因和处理结果: 'Please select reasons and a decision for all that failed',
 };

@@ -176,11 +176,12 @@ const inspect = formPage({
   held: opened,
   save(request, open) {
     const quantity = request.number('recnum');
-    checkQuantity(request, { ...open, quantity });
+    const sample = open.isSample ? request.number('NumQC') : 0;
+    checkQuantity(request, { ...open, quantity, sample });
     const failed = readList(request.text('QcInfoDetailsListView')).filter(({ Result }) => Result === '0');
     Object.assign(open, {
       quantity,
-      sample: open.isSample ? request.number('NumQC') : 0,
+      sample,
       failed: failed.reduce((sum, { NumQC }) => sum + Number(NumQC), 0),
     });
     return goOn(request, `${page('ResultSave')}?sign=${request.query.get('sign')}`);
