@@ -1,8 +1,8 @@
 /** A quantity that was changed over the camera after the last code: the form takes it, since no post tells the server. */
+import { watch } from 'vue';
 import { rowKey } from '@/document/row-key';
 import { form } from '@/editor/editor-script';
 import { lineNumbered } from '@/editor/same-lines';
-import { LATER } from '@/editor/scan-lines';
 import { scanTask } from '@/editor/scan-posts';
 import { QuantityControl } from '@/fields/quantity-control';
 import type { Cell } from '@/shell/page-document';
@@ -21,12 +21,17 @@ export const tellQuantity = (scanned: ScannedQuantity) => app.sendMessage(messag
 export const hearOfQuantities = () =>
   app.addMessageEvent<ScannedQuantity>(message, (scanned) => takeQuantity(scanned));
 
-/** The line may still be on its way. Where it doesn't get there, the form looks once more. */
-function takeQuantity({ id, quantity }: ScannedQuantity, isLast = false): void {
+/** The line may still be on its way, or come only when the form is to be saved. */
+function takeQuantity({ id, quantity }: ScannedQuantity): void {
   void scanTask(async () => {
     const position = positionOf(id);
     if (position >= 0) typeQuantity(position, quantity);
-    else if (!isLast) setTimeout(() => takeQuantity({ id, quantity }, true), LATER);
+    else
+      watch(
+        () => positionOf(id),
+        (found) => typeQuantity(found, quantity),
+        { once: true },
+      );
   });
 }
 

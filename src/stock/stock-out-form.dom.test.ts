@@ -11,6 +11,8 @@ import { windowDocument } from '@/shell/surface';
 import { StockConfirmation } from './confirmation';
 import { stockInConfirmation, stockOutConfirmation } from './confirmation-script';
 import { contractStockOut } from './contract-stock-out';
+import { completeForm } from '@/document/form-changes';
+import { scanTask } from '@/editor/scan-posts';
 import { tellQuantity } from './scanned-quantity';
 import { directStockOut, stockOutApplication } from './stock-out-form';
 import { dispatchLineEditor, requestLineEditor } from './stock-out-line-editor';
@@ -86,6 +88,21 @@ test('a quantity from over the camera stands in its own line, whatever the refre
   app.MessagePoll.TryRecSystemMessage();
   await vi.waitFor(() => expect(rowsOf(page).map(([, , num1]) => Number(num1))).toEqual([1, 5]));
   expect(post).toHaveBeenCalledOnce();
+});
+
+test('a quantity from over the camera waits for its line, however late that comes', async () => {
+  const columns = { '-mxid': {}, title: {}, num1: edited };
+  const page = open(stockOutApplication, { columns, rows: [] });
+  const newbill = { groups: [detailGroup(columns, [[-8, '螺栓', 1]], { dbname: 'kuoutlist' })] };
+  const answer = { header: {}, body: { callback: { newbill } } } as PageDocument;
+  vi.mocked(post).mockRejectedValueOnce(new Error('lost')).mockResolvedValue(answer);
+  app.sendMessage('kuoutbill');
+  tellQuantity({ id: 8, quantity: '5.00' });
+  app.MessagePoll.TryRecSystemMessage();
+  await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  await scanTask(async () => {});
+  expect(await completeForm()).toBe(true);
+  expect(rowsOf(page).map(([, , num1]) => Number(num1))).toEqual([5]);
 });
 
 test('goods are scanned into a form whose lines the server left out', async () => {
