@@ -139,7 +139,8 @@ export class ServerLines {
     }
     return [...known].map(([row, old]) => {
       const own = held.get(old);
-      const states = [old, untold.get(old), own && this.told.get(rowKey(own))];
+      // What it is told again, it hasn't forgotten.
+      const states = [old, (own && this.told.get(rowKey(own))) ?? untold.get(old)];
       return { row, own, states: states.flatMap((state) => (state ? [state] : [])) };
     });
   }
