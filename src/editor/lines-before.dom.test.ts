@@ -122,6 +122,17 @@ test.each([
   expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(shown);
 });
 
+test('a deleted line that comes again is shown, also beside one that was typed as if a piece had come', () => {
+  const page = openEditor({ groups: ticked(['螺栓', '螺母']) });
+  noteSent(page);
+  type(page, 0, '3');
+  page.details.remove([page.detailList[1]!]);
+  const answer = ticked(['螺栓', '螺母']);
+  answer[0]!.fields[0]!.listview!.rows[0]![4] = 3;
+  new LinesBefore().update(answer);
+  expect(page.detailList.map(({ infos }) => infos.pName.value)).toEqual(['螺栓', '螺母']);
+});
+
 test('what was typed while a code got lost isn’t taken for a piece of it', () => {
   const page = openEditor({ groups: [lines([1, '', '螺栓', '', 2], [2, '', '螺母', '', 40])] });
   noteSent(page);

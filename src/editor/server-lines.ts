@@ -115,11 +115,12 @@ export class ServerLines {
 
     const isFound = known.length < made.length || [...pieces.values()].some((more) => more > 0);
     if (hasPiece && !isFound && isToldInPart(this.details)) {
-      // The user has typed the very number that the server has come to, or has deleted the line and scanned it again.
+      // The user has typed the very number that the server has come to, or has deleted the line and scanned it again: a line
+      // that comes back does less harm than one that is missing.
       const grown = quantity && kept.find((line) => mayHaveOneMore(line, quantity));
       if (grown) pieces.set(grown, 1);
       // Where he ticks the lines himself, the server has the others in any case.
-      else if (!form().tellsOnlyTicked) deleted = [];
+      if (!form().tellsOnlyTicked) deleted = [];
     }
     for (const line of kept)
       if (rowKey(line.own!) !== edited) this.giveBack(line, columns, quantity, pieces.get(line)!);
@@ -138,7 +139,8 @@ export class ServerLines {
     }
     return [...known].map(([row, old]) => {
       const own = held.get(old);
-      const states = [old, untold.get(old), own && this.told.get(rowKey(own))];
+      // What it is told again, it hasn't forgotten.
+      const states = [old, (own && this.told.get(rowKey(own))) ?? untold.get(old)];
       return { row, own, states: states.flatMap((state) => (state ? [state] : [])) };
     });
   }

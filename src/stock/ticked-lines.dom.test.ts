@@ -192,6 +192,14 @@ test.each([
   expect(quantities()).toEqual([20, 48, 7]);
 });
 
+test('a number that was typed one higher and taken by the server isn’t raised by a code without a piece', async () => {
+  open(rowsWith([45]));
+  await flushPromises();
+  page.changeSelDi(0);
+  type(0, '46');
+  expect([await choose([46]), await scan([46])]).toEqual([[46], [46]]);
+});
+
 test('what was typed stands when a choice brings the piece of a code before the code is answered', async () => {
   open(rowsWith([45, 100]));
   await flushPromises();
