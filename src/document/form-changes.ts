@@ -49,6 +49,9 @@ export const leaveIncomplete = (event: string, ask: Change['ask']): void =>
 /** Whether the form lacks what the last change of this kind brings; without an event, of any kind. */
 export const isIncomplete = (event?: string) => (event === undefined ? open.size > 0 : open.has(event));
 
+/** Whether the form still lacks the answer to this question, and no newer one of its kind has taken its place. */
+export const isStillAsked = (event: string, ask: Change['ask']) => open.get(event)?.ask === ask;
+
 /**
  * Waits for what the form lacks. Gives false when the server can't be reached or has asked back, or when the answers have
  * changed what the user sees as chosen. The user has been told of either. What the server refuses again is left to its own

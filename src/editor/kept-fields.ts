@@ -31,8 +31,15 @@ export function keepField(old: Field | undefined, made: Field): Field {
 export function keepState(old: readonly DetailCard[], made: readonly DetailCard[]): void {
   const before = new Map(old.map((card) => [card.timeStamp, toRaw(card)]));
   const focused = focusedField();
-  const kept = (known: CardField | undefined, made: CardField) =>
-    known && toRaw(known) === toRaw(focused?.datas) ? keepInput(focused!, made) : keepHint(known, made);
+  const kept = (known: CardField | undefined, made: CardField) => {
+    const isInUse = known && toRaw(known) === toRaw(focused?.datas) && known.dbname === made.dbname;
+    if (!isInUse) return keepHint(known, made);
+    // What follows from the field may have changed with the rest of the form.
+    const { callback, visible, notnull } = made;
+    const field = keepInput(focused!, made);
+    Object.assign(reactive(field), { callback, visible, notnull });
+    return field;
+  };
   for (const card of made) {
     const known = before.get(card.timeStamp);
     if (!known) continue;

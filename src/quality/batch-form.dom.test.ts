@@ -1,4 +1,5 @@
 import { flushPromises } from '@vue/test-utils';
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { readEnvelope } from '@/shell/fake-post';
@@ -469,6 +470,24 @@ test('products that come only when the form is saved are looked at first', async
   posted();
   await page.save();
   expect(posted().map(({ cmdkey }) => cmdkey)).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
+});
+
+test('an order that got lost isn’t asked for again once another one was picked', async () => {
+  const page = open([[5, '轴承', 200]]);
+  const [, src] = page.bill.groups![0]!.fields;
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError());
+  void page.listCallback({ src, CaiGouTitle: '7' });
+  await vi.advanceTimersByTimeAsync(2000);
+  let answer!: (document: PageDocument) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((done) => (answer = done)));
+  const picked = page.listCallback({ src, CaiGouTitle: '8' });
+  await vi.advanceTimersByTimeAsync(1000);
+  answer({ header: {}, body: { callback: {} } } as PageDocument);
+  await picked;
+  vi.useRealTimers();
+  await flushPromises();
+  expect(posted().map(({ CaiGouTitle }) => CaiGouTitle)).toEqual(['7', '8']);
 });
 
 test('a saved inspection closes, or gives way to what follows; that can be tried again', async () => {

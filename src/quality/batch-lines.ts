@@ -95,7 +95,7 @@ export class BatchLines {
       }
     }
     const renewed = made.filter((card) => known.has(card));
-    if (hasSameColumns) keepState(before, renewed);
+    keepState(before, renewed);
     this.known = known;
     details.show([...known.keys()]);
   }

@@ -4,7 +4,7 @@
  */
 import type { BillValues } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
-import { completeChange, isIncomplete } from '@/document/form-changes';
+import { completeChange, isStillAsked } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import type { EditorScript } from '@/editor/editor-script';
@@ -121,7 +121,7 @@ export async function complete(event: string, ask: () => Promise<void | 'asked b
   const outcome = await completeChange(event, ask);
   if (outcome !== 'lost' || logOuts !== countLogOuts()) return outcome === 'answered';
   await new Promise((done) => void setTimeout(done, LATER));
-  return !isIncomplete(event) || (await completeChange(event, ask)) === 'answered';
+  return !isStillAsked(event, ask) || (await completeChange(event, ask)) === 'answered';
 }
 
 /**
