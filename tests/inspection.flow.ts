@@ -29,12 +29,15 @@ flow('a delivery is inspected: some of it fails, and the rest is stocked in', as
   await phone.sees('质检总数：590.00');
 
   // Only a sample is taken of them, and then everything is looked at after all. What failed stays.
-  // Whoever types while the cards are made anew loses no digit.
-  const goOn = await phone.hold('ModeChange');
   await phone.tap('抽检');
   await phone.tap('保存');
   await phone.isTold('抽检数量不正确');
   const bearing = phone.card('深沟球轴承');
+  await phone.tap('全检');
+  await bearing.getByLabel('抽检比例').waitFor({ state: 'hidden' });
+  // Whoever types while the cards are made anew loses no digit.
+  const goOn = await phone.hold('ModeChange');
+  await phone.tap('抽检');
   const failed = bearing.getByLabel('不合格数量');
   await failed.fill('1');
   goOn(0);

@@ -30,6 +30,7 @@ flow('an order is sealed, looked at and printed once, however slow the server is
   await phone.display.getByRole('dialog', { name: '图片' }).click();
 
   await phone.tap(phone.page.getByRole('button', { name: '远程打印' }));
+  await phone.sees('采购部激光打印机');
   const goOn = await phone.hold();
   await phone.tap('采购部激光打印机');
   const confirm = phone.page.getByText('确认', { exact: true });

@@ -39,6 +39,8 @@ export abstract class Statistic {
   tabIndex = 0;
   /** Counts the choices of tabs. What was asked for under an earlier one isn't shown any more. */
   turn = 0;
+  /** The page has its document. */
+  hasBegun = false;
   /** The server page of the document. */
   url = '';
   /** What requests say beyond the address: the conditions, and the page of a list. */
@@ -58,6 +60,7 @@ export abstract class Statistic {
     this.url = document?.url ?? '';
     this.tabs = document ? tabsOf(document) : [];
     this.topObj.text = document?.body.report?.caption ?? '';
+    this.hasBegun = true;
     this.begin();
   }
 
