@@ -4,6 +4,7 @@
  */
 import { isAxiosError } from 'axios';
 import { DECLINED } from '@/shell/consent';
+import { pause } from '@/shell/pause';
 import { countLogOuts } from '@/shell/requests';
 import { completeAsSeen } from './seen-choices';
 
@@ -42,15 +43,28 @@ export async function completeChange(event: string, ask: Change['ask']): Promise
   return outcome;
 }
 
+/** Milliseconds after a failure: the toast that told of it has gone by then. */
+export const LATER = 2500;
+
+/**
+ * The same, but what has failed on its way is also asked for once more when the user has read of it. Gives whether the answer
+ * has come.
+ */
+export async function completeSoon(event: string, ask: Change['ask']): Promise<boolean> {
+  const logOuts = countLogOuts();
+  const outcome = await completeChange(event, ask);
+  if (outcome !== 'lost' || logOuts !== countLogOuts()) return outcome === 'answered';
+  await pause(LATER);
+  // A newer question of its kind may have taken its place.
+  return open.get(event)?.ask !== ask || (await completeChange(event, ask)) === 'answered';
+}
+
 /** The form lacks something that is asked for before it is posted. */
 export const leaveIncomplete = (event: string, ask: Change['ask']): void =>
   void open.set(event, { ask, outcome: Promise.resolve('lost') });
 
 /** Whether the form lacks what the last change of this kind brings; without an event, of any kind. */
 export const isIncomplete = (event?: string) => (event === undefined ? open.size > 0 : open.has(event));
-
-/** Whether the form still lacks the answer to this question, and no newer one of its kind has taken its place. */
-export const isStillAsked = (event: string, ask: Change['ask']) => open.get(event)?.ask === ask;
 
 /**
  * Waits for what the form lacks. Gives false when the server can't be reached or has asked back, or when the answers have

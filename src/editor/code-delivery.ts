@@ -1,5 +1,6 @@
 /** Delivers codes to the server, each once: when an answer is lost, the lines of the form tell whether the code counts. */
-import { LATER, type ScanLines } from './scan-lines';
+import { LATER } from '@/document/form-changes';
+import type { ScanLines } from './scan-lines';
 import { scanTask } from './scan-posts';
 import { scannedCodes } from './scanned-codes';
 

@@ -4,7 +4,7 @@
  * scan page lies over the camera (`form-camera.ts`).
  */
 import { type BillValues, formValues } from '@/document/bill-values';
-import { completeChange, isIncomplete, leaveIncomplete } from '@/document/form-changes';
+import { completeChange, isIncomplete, LATER, leaveIncomplete } from '@/document/form-changes';
 import { refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
 import { holdTaps, isBusy } from '@/frame/commands';
@@ -15,7 +15,7 @@ import { windowDocument } from '@/shell/surface';
 import { CodeDelivery } from './code-delivery';
 import { form } from './editor-script';
 import { type CameraOpening, FormCamera } from './form-camera';
-import { type Fetching, LATER, postRefresh, ScanLines } from './scan-lines';
+import { type Fetching, postRefresh, ScanLines } from './scan-lines';
 import { askAboutCode, scanTask } from './scan-posts';
 
 /** How the forms of one kind scan. */

@@ -30,9 +30,6 @@ export interface Fetching extends Brought {
   lost?(): void;
 }
 
-/** A toast has gone by then. */
-export const LATER = 2500;
-
 export class ScanLines {
   /** What the form held when the oldest request went out whose outcome it doesn't show yet. */
   private before: LinesBefore | undefined;

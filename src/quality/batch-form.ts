@@ -7,7 +7,7 @@ import { type BillValues, nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { eventName, runClientFormula } from '@/document/field-callback';
-import { completeChange, isIncomplete } from '@/document/form-changes';
+import { completeChange, completeSoon, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues } from '@/document/lines-refresh';
 import { listViewText } from '@/document/list-view-text';
@@ -42,7 +42,7 @@ import { readsAsSuccess } from '@/shell/requests';
 import { maySave } from '@/shell/save-check';
 import { currentWindow } from '@/shell/surface';
 import { BatchLines } from './batch-lines';
-import { complete, type Scanned } from './batch-scan';
+import type { Scanned } from './batch-scan';
 import { resultKinds } from './field-kinds';
 import { whatIsMissing, whatIsTooLittle } from './field-problems';
 import { followsScript, type InspectionSave, saveApproved, saveInspection } from './inspection-save';
@@ -302,7 +302,7 @@ export class BatchForm extends ToldForm {
   protected override async tellChoice({ event, ...question }: Question) {
     this.choices += 1;
     const act = new Act({ event, ...question }, (answer) => this.takeAnswer(answer));
-    const told = complete(event, () => this.inTurn(() => act.ask()));
+    const told = completeSoon(event, () => this.inTurn(() => act.ask()));
     this.told = Promise.all([this.told, told]);
     await told;
   }

@@ -4,7 +4,7 @@
  */
 import type { BillValues } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
-import { completeChange, isStillAsked } from '@/document/form-changes';
+import { completeSoon } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import type { EditorScript } from '@/editor/editor-script';
@@ -21,7 +21,6 @@ import { runAndStay, runScript } from '@/frame/reply-steps';
 import { addressValue, applicationRoot, setParameter } from '@/shell/addresses';
 import { phrase, t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
-import { countLogOuts } from '@/shell/requests';
 import { receiveScans } from '@/shell/scanner';
 import { currentWindow } from '@/shell/surface';
 
@@ -109,27 +108,12 @@ function askForLines(tellsLines: boolean): Promise<PageDocument> {
 
 const tellLines = () => askForLines(true);
 
-/** A toast has gone by then. */
-const LATER = 2500;
-
-/**
- * Asks for what a scan or a choice brings, without which the form isn't saved. What has failed on its way is asked for
- * once more, when the user has read of it.
- */
-export async function complete(event: string, ask: () => Promise<void | 'asked back'>): Promise<boolean> {
-  const logOuts = countLogOuts();
-  const outcome = await completeChange(event, ask);
-  if (outcome !== 'lost' || logOuts !== countLogOuts()) return outcome === 'answered';
-  await new Promise((done) => void setTimeout(done, LATER));
-  return !isStillAsked(event, ask) || (await completeChange(event, ask)) === 'answered';
-}
-
 /**
  * Fetches the lines, and shows the one of a product. Where that belongs to nothing that the form is for, the form saves
  * itself.
  */
 const showLines = (scanned?: Scanned) =>
-  complete('lines', async () => {
+  completeSoon('lines', async () => {
     const answer = await form().askForLines(() => askForLines(false));
     form().updateBillDatasToDatas(answer, cardOf(answer, scanned?.productID));
     if (String(scanned?.type) === '1') saveWith(scanned);
@@ -156,7 +140,7 @@ async function tellSource(field: Field, scanned: Scanned): Promise<void> {
 /** Whether the server takes a change. It tells the user why not. */
 async function tell(event: string): Promise<boolean> {
   let refusal = '';
-  const isTold = await complete(event, async () => {
+  const isTold = await completeSoon(event, async () => {
     const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
     const command = ['Bill', 'init', 'SYSBillFieldCallBack', event] as const;
     const answer = await postForChanges(window.getvirurl(''), values, ...command);
