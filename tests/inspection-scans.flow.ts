@@ -2,6 +2,7 @@ import { expect, vi } from 'vitest';
 import { createCompany } from '../erp/company/company.ts';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
+import { patience } from './harness/until.ts';
 
 const open = 'SYSN/view/store/caigouQC/caigouQCMobileBatchAdd.ashx';
 const [tape, breaker, gripper] = ['2006800000538', '2006800000606', '2006800000378'] as const;
@@ -54,7 +55,7 @@ flow('a terminal scans into the form, whose task was scanned for its field', asy
     await phone.window.mouse.click(place.x, place.y);
     return phone.card('标准气缸').isVisible();
   };
-  await vi.waitUntil(tapOn, { timeout: 15_000, interval: 0 });
+  await vi.waitUntil(tapOn, { timeout: patience, interval: 0 });
   expect(await first.inputValue()).toBe('5.00');
 });
 

@@ -8,12 +8,15 @@ import type { EditorPage } from './editor-page';
 
 const LOCATION = 'WareHousePositionID';
 
-/** The field for the warehouse of the form. */
+/** The name of the field for the warehouse of the form. */
 export const WAREHOUSE = 'ck';
 
+export const warehouseOf = ({ bill }: EditorPage) => lastNamed(fieldsOf(bill.groups), WAREHOUSE);
+
 /** A warehouse has been chosen. If it is another one, the lines let go of their locations. */
-export function leaveLocations({ bill, details }: EditorPage): void {
-  const warehouse = lastNamed(fieldsOf(bill.groups), WAREHOUSE);
+export function leaveLocations(page: EditorPage): void {
+  const { details } = page;
+  const warehouse = warehouseOf(page);
   if (warehouse && String(formerValue(warehouse)?.value) === String(warehouse.value)) return;
   for (const row of rowKeys(toRaw(details.rows))) details.set(row, LOCATION, '');
   for (const field of details.cards.flatMap((card) => card.details))

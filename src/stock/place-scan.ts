@@ -2,7 +2,7 @@
  * Scanning the warehouse or the storage location of a field. The server checks each code; the script of its answer
  * sends the place that it stands for as a window message.
  */
-import { fieldsOf, lastNamed } from '@/document/form-fields';
+import { fieldsOf } from '@/document/form-fields';
 import { SCANNED, type ScannedItem } from '@/fields/chosen-control';
 import { noteValues } from '@/fields/former-values';
 import type { ScanningField } from '@/fields/scan-action';
@@ -13,6 +13,7 @@ import { windowDocument } from '@/shell/surface';
 import { form } from '@/editor/editor-script';
 import { scanItem } from '@/editor/item-scan';
 import { postCode } from '@/editor/scan-posts';
+import { WAREHOUSE, warehouseOf } from '@/editor/storage-locations';
 
 /** How the forms of one kind scan places. */
 export interface PlaceForm {
@@ -42,12 +43,12 @@ interface LocationFound extends ScannedItem {
 }
 
 /** The warehouse of a form. */
-export const formWarehouse = () => lastNamed(fieldsOf(form().bill.groups), 'ck')?.value;
+export const formWarehouse = () => warehouseOf(form())?.value;
 
 /** The field for the warehouse of the whole form takes what was scanned, whichever button was tapped. */
 export function takeFormWarehouse({ id, ckName }: WarehouseFound): void {
   for (const field of fieldsOf(form().bill.groups)) {
-    if (field.dbname !== 'ck') continue;
+    if (field.dbname !== WAREHOUSE) continue;
     noteValues(field);
     Object.assign(field, { value: id, text: ckName });
   }
