@@ -1,7 +1,7 @@
 import { AxiosError } from 'axios';
 import { expect, test, vi } from 'vitest';
 import { DECLINED } from '@/shell/consent';
-import { completeChange, completeForm } from './form-changes';
+import { completeChange, completeChanges, completeForm } from './form-changes';
 
 test('what is changed once more while the form waits is waited for, too', async () => {
   let answers = 0;
@@ -42,4 +42,14 @@ test('a request that is lost keeps the form back; an answer that the form cannot
   ask.mockResolvedValue(undefined);
   expect(await completeForm()).toBe(true);
   expect(ask).toHaveBeenCalledTimes(4);
+});
+
+test('two who wait for the same lost change ask for it once, and give up together', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const ask = vi.fn().mockRejectedValue(new AxiosError('no network'));
+  await completeChange('RateChange', ask);
+  expect(await Promise.all([completeChanges(), completeChanges()])).toEqual([false, false]);
+  expect(ask).toHaveBeenCalledTimes(2);
+  ask.mockResolvedValue(undefined);
+  expect(await completeChanges()).toBe(true);
 });

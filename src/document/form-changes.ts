@@ -2,8 +2,9 @@
  * Changes of a form that the server completes: with another supplier come its contacts and its currency. Until the
  * answer is there, the form holds what belonged to the value before, and must not be posted.
  */
-import { isAxiosError } from 'axios';
+import { AxiosError, isAxiosError } from 'axios';
 import { DECLINED } from '@/shell/consent';
+import { agrees } from '@/shell/dialogs';
 import { pause } from '@/shell/pause';
 import { countLogOuts } from '@/shell/requests';
 import { completeAsSeen } from './seen-choices';
@@ -54,6 +55,11 @@ export async function completeSoon(event: string, ask: Change['ask']): Promise<b
   const logOuts = countLogOuts();
   const outcome = await completeChange(event, ask);
   if (outcome !== 'lost' || logOuts !== countLogOuts()) return outcome === 'answered';
+  return completeLater(event, ask);
+}
+
+/** Asks once more for what the form lacks, when the user has read of it. Gives whether the answer has come. */
+export async function completeLater(event: string, ask: Change['ask']): Promise<boolean> {
   await pause(LATER);
   // A newer question of its kind may have taken its place.
   return open.get(event)?.ask !== ask || (await completeChange(event, ask)) === 'answered';
@@ -62,6 +68,40 @@ export async function completeSoon(event: string, ask: Change['ask']): Promise<b
 /** The form lacks something that is asked for before it is posted. */
 export const leaveIncomplete = (event: string, ask: Change['ask']): void =>
   void open.set(event, { ask, outcome: Promise.resolve('lost') });
+
+/** Whether the server was reached, and has answered with something that is of no use. */
+const hasAnswered = (failure: unknown): failure is Error =>
+  isAxiosError(failure)
+    ? [AxiosError.ERR_BAD_RESPONSE, AxiosError.ERR_BAD_REQUEST].includes(failure.code ?? '')
+    : failure instanceof Error;
+
+/** After so many failures, the first one included, the user may do without what the form lacks. */
+const CHANCES = 3;
+
+/**
+ * For what the form isn't saved without, and has failed to get once. A server that answers each time, but never with that,
+ * would hold the form for good: then the user is asked whether to try again. While nobody answers, the form waits.
+ */
+export function orDoWithout(
+  ask: Change['ask'],
+  question: string,
+  doWithout: () => void = () => {},
+): Change['ask'] {
+  let failures = 1;
+  return async function again(): ReturnType<Change['ask']> {
+    try {
+      return await ask();
+    } catch (failure) {
+      if (!hasAnswered(failure)) throw failure;
+      failures += 1;
+      if (failures < CHANCES) throw AxiosError.from(failure);
+    }
+    if (await agrees(question)) return again();
+    doWithout();
+    // He looks at the form without it before he saves.
+    return 'asked back';
+  };
+}
 
 /** Whether the form lacks what the last change of this kind brings; without an event, of any kind. */
 export const isIncomplete = (event?: string) => (event === undefined ? open.size > 0 : open.has(event));
@@ -73,22 +113,33 @@ export const isIncomplete = (event?: string) => (event === undefined ? open.size
  */
 export const completeForm = (): Promise<boolean> => completeAsSeen(completeChanges);
 
-/** The same where nothing is posted yet: the user sees for himself what the answers change. */
-export async function completeChanges(): Promise<boolean> {
-  for (const [event, change] of open) {
-    let asked = change;
-    /** Meanwhile it may have been changed once more. */
-    const isOvertaken = () => open.has(event) && open.get(event) !== asked;
-    let outcome = await asked.outcome;
-    if (!isOvertaken() && !isAnswered(outcome)) {
-      const again = completeChange(event, change.ask);
-      asked = open.get(event)!;
-      outcome = await again;
-    }
-    if (isOvertaken()) return completeChanges();
-    if (outcome === 'lost' || outcome === 'asked back') return false;
+let completing: Promise<boolean> | undefined;
+
+/**
+ * The same where nothing is posted yet: the user sees for himself what the answers change. All who wait at the same time wait
+ * for the same answers.
+ */
+export const completeChanges = (): Promise<boolean> =>
+  (completing ??= completeAll().finally(() => (completing = undefined)));
+
+async function completeAll(): Promise<boolean> {
+  /** What has failed is asked once more. */
+  const askedAgain = new Set<Change>();
+  const refused = new Set<Change>();
+  for (;;) {
+    const next = [...open].find(([, change]) => !refused.has(change));
+    if (!next) return true;
+    const [event, change] = next;
+    const outcome = await change.outcome;
+    if (outcome === 'asked back' && !open.has(event)) return false;
+    // It has come, or was changed once more meanwhile.
+    if (open.get(event) !== change) continue;
+    if (!askedAgain.has(change)) {
+      void completeChange(event, change.ask);
+      askedAgain.add(open.get(event)!);
+    } else if (outcome === 'lost') return false;
+    else refused.add(change);
   }
-  return true;
 }
 
 /** The user does without what the change would have brought. */

@@ -19,7 +19,7 @@ import { type EditorScript, form } from '@/editor/editor-script';
 import { removeBlock } from '@/editor/row-deleting';
 import type { MultiControl } from '@/fields/tick-control';
 import { presentFields } from '@/fields/present-fields';
-import { holdTaps } from '@/frame/commands';
+import { onTap } from '@/frame/commands';
 import { clone } from '@/shell/clone';
 import { t } from '@/shell/language';
 import type { Cell, Field, Group } from '@/shell/page-document';
@@ -54,7 +54,7 @@ const totals = () => ({
 
 /** The rest is known once the server has heard of the amounts that were entered. */
 async function addNext(): Promise<void> {
-  if (!isIncomplete() || (await holdTaps(completeChanges))) addAccount();
+  if (!isIncomplete() || (await onTap(completeChanges))) addAccount();
 }
 
 function addAccount(): void {
