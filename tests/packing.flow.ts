@@ -65,6 +65,10 @@ flow('goods that come in are packed with a terminal, package by package', async 
   await phone.scan('YX-10016');
   await motor.waitFor();
   expect(await quantity.inputValue()).toBe('98.00');
+  // A number that only the tap cuts isn't saved unseen: the page stays.
+  await quantity.fill('99');
+  await phone.tap('保存');
+  await phone.isTold('不可高于上限:上限为98');
   await phone.tap(phone.field('入库单').getByText(/^RK/));
   await phone.tap('确定');
   await phone.tap(phone.page.getByText(/^RK\d+$/).first());

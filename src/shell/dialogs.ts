@@ -117,8 +117,11 @@ function stop(event: Event): void {
   event.stopPropagation();
 }
 
+let notices = 0;
+
 function showToast(msg: unknown, type?: ToastKind | null): void {
   if (msg === undefined || msg === null) return;
+  notices += 1;
   const box = toastBox();
   const text = msg instanceof Error ? msg.message : String(msg);
   const notice = withText(
@@ -132,6 +135,9 @@ function showToast(msg: unknown, type?: ToastKind | null): void {
   clearTimeout(window.toastTimer);
   if (type !== 3) window.toastTimer = setTimeout(() => box.classList.remove('shown'), TOAST_STAYS);
 }
+
+/** How many notices the user was given. */
+export const countNotices = () => notices;
 
 function buttonKind(text: string): ButtonKind {
   if (text === t('确定') || text === t('替换')) return 'confirm';
