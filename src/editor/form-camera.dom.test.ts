@@ -1,6 +1,7 @@
 import { AxiosError } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { completeForm } from '@/document/form-changes';
+import { valueOf } from '@/shell/fake-post';
 import { privateScript } from '@/shell/private-script';
 import type { PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -55,6 +56,24 @@ test('a quantity that the form had missed doesn’t pass for pieces that the cam
   });
 });
 
+test('a tap on the camera waits for a line that is being deleted; a second one does nothing', async () => {
+  const asked = vi.mocked(post).mockReset();
+  const scan = open();
+  const LoadBillScanfBox = vi.fn();
+  vi.stubGlobal('LoadBillScanfBox', LoadBillScanfBox);
+  let goOn!: (answer: PageDocument) => void;
+  asked.mockReturnValueOnce(new Promise((done) => (goOn = done))).mockResolvedValue({ header: {}, body: {} });
+  form().deletePd(form().detailList[0]!, 0);
+  void form().sureDelete();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce());
+  const taps = [scan.openCamera(), scan.openCamera()];
+  goOn({ header: {}, body: { callback: { scripttext: '' } } });
+  await Promise.all(taps);
+  expect(LoadBillScanfBox).toHaveBeenCalledOnce();
+  // The line has left.
+  expect(valueOf('lines')).toBe('id\u0001\u0003num1');
+});
+
 const quantity = () => Number(form().detailList[0]!.infos.pNum.value);
 
 test('a form without its lines isn’t saved before they are there, and as the user has seen them', async () => {
@@ -83,4 +102,22 @@ test('a form without its lines isn’t saved before they are there, and as the u
   brings(42);
   expect(await completeForm()).toBe(true);
   expect(asked).toHaveBeenCalledTimes(7);
+});
+
+test('a server that answers, but never with lines, doesn’t hold the form for good', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const asked = vi.mocked(post).mockReset();
+  const scan = open();
+  asked.mockRejectedValue(new AxiosError('gone', 'ERR_NETWORK'));
+  scan.refresh();
+  await vi.advanceTimersByTimeAsync(10_000);
+  const confirm = vi.spyOn(ui, 'confirm').mockResolvedValue('cancel');
+  expect([await completeForm(), await completeForm()]).toEqual([false, false]);
+  expect(confirm).not.toHaveBeenCalled();
+  asked.mockRejectedValue(new AxiosError('500', 'ERR_BAD_RESPONSE'));
+  const saves = [await completeForm(), await completeForm(), await completeForm()];
+  expect(confirm).toHaveBeenCalledExactlyOnceWith('明细没有添加成功，是否重试？', expect.anything());
+  // Who does without them looks at the form first.
+  expect(saves).toEqual([false, false, true]);
 });

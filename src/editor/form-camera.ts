@@ -1,7 +1,7 @@
 /** The camera of a form that scans: on phones a page lies over it, which the server makes. */
 import { type BillValues, formValues, heldUnder } from '@/document/bill-values';
 import { valuesToStore } from '@/document/lines-refresh';
-import { holdTaps, isBusy } from '@/frame/commands';
+import { onceDeleted } from '@/frame/commands';
 import { addressValue } from '@/shell/addresses';
 import type { ScanDocument } from '@/shell/scan-purposes';
 import { form } from './editor-script';
@@ -78,8 +78,7 @@ export class FormCamera {
   }
 
   async open(): Promise<void> {
-    if (isBusy()) return;
-    const document = await holdTaps(() => this.askForPage());
+    const document = await onceDeleted(() => this.askForPage());
     if (!document) return;
     // By now, the form has caught up with the server.
     this.atStart = linesNow();

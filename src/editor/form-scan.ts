@@ -4,11 +4,12 @@
  * scan page lies over the camera (`form-camera.ts`).
  */
 import { type BillValues, formValues } from '@/document/bill-values';
-import { completeChange, isIncomplete, LATER, leaveIncomplete } from '@/document/form-changes';
+import { orDoWithout, completeChange, isIncomplete, LATER, leaveIncomplete } from '@/document/form-changes';
 import { refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
-import { holdTaps, isBusy } from '@/frame/commands';
+import { onceDeleted } from '@/frame/commands';
 import { runAndStay, runScript } from '@/frame/reply-steps';
+import { t } from '@/shell/language';
 import { pause } from '@/shell/pause';
 import { receiveScans } from '@/shell/scanner';
 import { windowDocument } from '@/shell/surface';
@@ -53,7 +54,7 @@ const succeeds = (task: () => Promise<void>) =>
   );
 
 export class FormScan {
-  private readonly lines = new ScanLines();
+  private readonly lines = new ScanLines(() => this.delivery.codes.forgetTaken());
   private readonly delivery = new CodeDelivery((code) => this.post(code), this.lines);
   private readonly camera: FormCamera;
   /** The code that was sent last. */
@@ -163,7 +164,7 @@ export class FormScan {
     const valuesNow = this.form.marksChange === 'always' ? markedValues : formValues;
     const { codes } = this.delivery;
     const lost = () => {
-      codes.miss(code, () => void scanTask(() => this.fetchLines(valuesNow, { lost })));
+      codes.miss(code, () => void scanTask(() => this.fetchLines(valuesNow, { lost })), { isTaken: true });
       codes.holdForm();
     };
     return this.fetchLines(valuesNow, { lost });
@@ -216,7 +217,11 @@ export class FormScan {
         fetching.lost();
       }
     };
-    const ask = () => scanTask(look);
+    const ask = orDoWithout(
+      () => scanTask(look),
+      t('明细没有添加成功，是否重试？'),
+      () => this.lines.doWithout(),
+    );
     leaveIncomplete(MISSED, ask);
     const lookAgain = () => void (isIncomplete(MISSED) && completeChange(MISSED, ask));
     if (this.lines.misses === 1) setTimeout(lookAgain, LATER);
@@ -240,7 +245,7 @@ export class FormScan {
 
   /** The same for a tap, unless another one is still at work. */
   async storeFirst(): Promise<boolean> {
-    return !isBusy() && (await holdTaps(() => this.storeLines()));
+    return Boolean(await onceDeleted(() => this.storeLines()));
   }
 
   openCamera(): Promise<void> {

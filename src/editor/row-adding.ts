@@ -114,7 +114,7 @@ export async function postForRows(...request: Parameters<typeof postAndAsk>): Pr
 
 /** Nobody knows what the server has done: it has to be asked again. */
 export function noRowsCame(): never {
-  throw new AxiosError('No rows have come');
+  throw new AxiosError('No rows have come', AxiosError.ERR_BAD_RESPONSE);
 }
 
 const addRows = (data: unknown, taking: Taking) => bringRows(() => fetchRows(data, taking));

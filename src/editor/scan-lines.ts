@@ -36,6 +36,11 @@ export class ScanLines {
   /** How often the form has failed to fetch lines that the server has. */
   misses = 0;
 
+  constructor(
+    /** The form has all lines that the server had when it was asked. */
+    private readonly whenThere?: () => void,
+  ) {}
+
   /** Follows the lines of a form from its document on, which some forms have by now. */
   follow(page: PageRoot): void {
     watch(
@@ -58,6 +63,12 @@ export class ScanLines {
   /** What went out has changed nothing. */
   forget(): void {
     this.before = undefined;
+  }
+
+  /** The user does without the lines that can't be had. */
+  doWithout(): void {
+    this.before = undefined;
+    this.misses = 0;
   }
 
   /** What earlier posts have brought isn't taken for that of the next one. */
@@ -103,5 +114,6 @@ export class ScanLines {
     // By the second time, the user has seen the form without them for a while.
     if (misses > 1) takeMissedLines(update);
     else update();
+    if (groups) this.whenThere?.();
   }
 }

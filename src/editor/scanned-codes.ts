@@ -19,6 +19,10 @@ import { scanTask } from './scan-posts';
 interface Missed extends MissedCode {
   /** What the user asks for by trying again. */
   again(): void;
+  /** The server has it, and the form lacks its lines. */
+  isTaken?: boolean;
+  /** Asks the server about it, as of when it was read first. */
+  askAbout: ReturnType<typeof noteCode>;
 }
 
 /** A code as the page shows it. */
@@ -47,6 +51,8 @@ export class ScannedCodes {
   /** Under this name they hold the form. Where a form takes codes in two ways, neither lets go of the other's. */
   hold = 'scan';
   private isShown = false;
+  /** How the server is asked about a code that is just being sent again. */
+  private asRead: Missed['askAbout'] | undefined;
 
   constructor(
     private readonly post: (code: string, read: ReadCode) => Promise<unknown>,
@@ -68,7 +74,7 @@ export class ScannedCodes {
     this.missed = this.missed.filter((one) => !one.isRefused || one.code !== code);
     // Its pieces count on top of a quantity that was typed before, and give way to one that is typed from now on.
     focusedField()?.enter?.();
-    const askAbout = noteCode();
+    const askAbout = this.asRead ?? noteCode();
     this.pending++;
     const last = this.read(code);
     const logOuts = countLogOuts();
@@ -81,7 +87,7 @@ export class ScannedCodes {
       });
     } catch (failure) {
       const isRefused = !(failure instanceof Error) && logOuts === countLogOuts();
-      this.miss(code, again, isRefused);
+      this.miss(code, again, { isRefused, askAbout });
     } finally {
       this.pending--;
     }
@@ -95,8 +101,8 @@ export class ScannedCodes {
   }
 
   /** Shows a code that isn't taken, or whose outcome can't be shown. */
-  miss(code: string, again: () => void, isRefused = false): void {
-    this.missed.push({ code, again, isRefused });
+  miss(code: string, again: () => void, more: Partial<Missed> = {}): void {
+    this.missed.push({ code, again, askAbout: this.asRead ?? noteCode(), ...more });
     if (isClosing()) letRead();
     this.show();
   }
@@ -138,13 +144,22 @@ export class ScannedCodes {
   /** None is sent twice; while that can't be told, all wait. */
   async sendAgain(): Promise<void> {
     if (this.findLost) await this.findLost();
-    for (const { again } of this.missed.splice(0)) again();
+    for (const { again, askAbout } of this.missed.splice(0)) {
+      this.asRead = askAbout;
+      again();
+      this.asRead = undefined;
+    }
   }
 
   /** The server has the code after all. */
   forget(code: string): void {
     const place = this.missed.findIndex((one) => one.code === code);
     if (place >= 0) this.missed.splice(place, 1);
+  }
+
+  /** The form has the lines of all codes that the server has taken. */
+  forgetTaken(): void {
+    this.missed = this.missed.filter(({ isTaken }) => !isTaken);
   }
 
   /** Lets go of the codes that aren't taken, or of a single one. */

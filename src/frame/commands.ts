@@ -5,7 +5,7 @@
  * commands has its own ordered list of steps, each of which looks for one of them. `reply-steps.ts` has those
  * that several controls share. A question that none of them asks is asked before they look.
  */
-import { completeForm, isIncomplete } from '@/document/form-changes';
+import { completeChanges, completeForm, isIncomplete } from '@/document/form-changes';
 import { withLinesAsPosted } from '@/document/posted-lines';
 import { formIsSaved } from '@/document/saved';
 import { isReplaced } from '@/document/seen-choices';
@@ -103,6 +103,16 @@ export async function holdTaps<T>(work: () => Promise<T> | T): Promise<T> {
 /** Does what was tapped, unless something else is on its way: a second tap does nothing. */
 export const onTap = <T>(work: () => Promise<T>): Promise<T> | void =>
   isBusy() ? undefined : holdTaps(work);
+
+/**
+ * The same for what works on the lines of a form. Like a save, it waits for a line that is being deleted; the server may have
+ * something to ask about that, and nothing is to cover it.
+ */
+export async function onceDeleted<T>(work: () => Promise<T>): Promise<T | void> {
+  if (ignoresSaves()) return undefined;
+  const isDeleting = isBusy();
+  return holdTaps(async () => (!isDeleting || (await completeChanges()) ? work() : undefined));
+}
 
 /**
  * Posts the form once the server has completed what was changed: during the call where nothing is open. What keeps it back

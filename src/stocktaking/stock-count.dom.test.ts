@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { completeForm } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { endTyping } from '@/fields/end-typing';
@@ -458,6 +459,23 @@ test('a number that is typed after codes were read stands, and later codes count
   expect(await scanAndType(1)).toBe('38.00');
   // A count that is taken back begins with what is scanned.
   expect(await scanAndType(2, '5', '')).toBe('2.00');
+});
+
+test('a number that is typed after a code got lost stands when that is sent again', async () => {
+  const page = open([['2', '0', 'b', '5', '1']]);
+  vi.mocked(post)
+    .mockRejectedValueOnce(new Error('no network'))
+    .mockResolvedValue({ header: {}, body: { callback: { scripttext: scanned() } } });
+  window.getResult('690');
+  const again = await vi.waitUntil(() => document.querySelector<HTMLElement>('.missed-again'));
+  use(page, 'b')('37');
+  again.click();
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(2));
+  await completeForm();
+  expect(row(page, 'b').num2).toBe('37.00');
+  window.getResult('690');
+  await completeForm();
+  expect(row(page, 'b').num2).toBe('38.00');
 });
 
 test('a count that begins anew takes nothing that was scanned before', async () => {
