@@ -410,6 +410,7 @@ export const english = {
   '请选择币种！': 'Please select a currency',
   '请选择销售人员！': 'Please select a salesperson',
   '明细没有添加成功，是否重试？': 'The lines could not be added. Try again?',
+  '下一份汇报没有加载成功，是否重试？': 'The next report could not be loaded. Try again?',
   '已变更，请核对后重试': 'changed. Please check, and try again',
   '标签没有打印成功，是否重试？': 'The label could not be printed. Try again?',
   提交: 'Submit',

@@ -49,6 +49,11 @@ export function withoutEntries(answer: CallbackRecord, posted: BillValues): Call
   return { ...withoutUndoing(answer, posted), scripttext };
 }
 
+/** Whether an answer says what one of these fields holds. */
+export const setsAny = ({ scripttext = '', newbill }: CallbackRecord, names: string[]): boolean =>
+  fieldsOf(newbill?.groups).some(({ dbname = '' }) => names.includes(dbname)) ||
+  statementsOf(scripttext).some((statement) => names.includes(SETS_VALUE.exec(statement)?.[1] ?? ''));
+
 /** Gives whether the script asks for the next process. */
 export function takeReportAnswer(
   page: ScanReport,

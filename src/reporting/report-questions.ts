@@ -4,7 +4,7 @@ import { watchEntries } from '@/document/entered-since';
 import { takeIntoForm, takeScanned } from '@/document/seen-choices';
 import type { Choice } from '@/editor/field-answers';
 import { postForAnswer, scanTask, unasked } from '@/editor/scan-posts';
-import type { PageDocument } from '@/shell/page-document';
+import type { CallbackRecord, PageDocument } from '@/shell/page-document';
 import { type Consent, consentValue } from '@/shell/questions';
 import type { RequestOptions } from '@/shell/requests';
 import { windowDocument } from '@/shell/surface';
@@ -34,7 +34,7 @@ export interface ReportQuestion extends Listing {
   /** Adds to what is posted. */
   complete?(values: BillValues): void;
   /** Done when the answer has come, before the report takes it. */
-  before?(): void;
+  before?(answer: CallbackRecord | undefined): void;
   /** Takes the answer in place of the report. */
   take?(answer: PageDocument): unknown;
 }
@@ -85,7 +85,7 @@ export async function postQuestion(
   if (take) return void (await take(answer));
   const { callback } = answer.body;
   if (callback) answer.body.callback = withoutEntries(callback, held);
-  before?.();
+  before?.(callback);
   if (choice && callback?.scripttext?.includes('ui.toast')) page.showHint();
   (isScanned ? takeScanned : takeIntoForm)(() => page.loadRefreshData(answer, choice));
   window.getShowMaterialUseButton?.();

@@ -1,7 +1,13 @@
 /** Saving a report: it ends the page, or is followed by a further one, of the same process or of the next. */
-import { markRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
-import { enteredSince, watchEntries } from '@/document/entered-since';
+import { takeBrought, watchEntries } from '@/document/entered-since';
+import {
+  completeLater,
+  forgetChange,
+  isIncomplete,
+  leaveIncomplete,
+  orDoWithout,
+} from '@/document/form-changes';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { scanTask, unasked } from '@/editor/scan-posts';
@@ -10,13 +16,14 @@ import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, runsScript, tells } from '@/frame/reply-steps';
 import { phrase, t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
-import type { ToolButton } from '@/shell/page-document';
+import type { CallbackRecord, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
 import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 import { tellsOfMaterials } from './material-notices';
-import { takeReportAnswer } from './report-answer';
+import { setsAny, takeReportAnswer } from './report-answer';
 import { postQuestion } from './report-questions';
+import { clearReport } from './report-script';
 import {
   defaultsFirst,
   type Listing,
@@ -43,14 +50,17 @@ function takeValues(values: BillValues): void {
   for (const [name, value] of found) if (values.has(name)) values.set(name, value);
 }
 
+/** What work is reported on. */
+const subjectNames = ['workassignTitle', 'wpTitle'];
+const subjects = (page: ScanReport) =>
+  fieldsOf(page.bill.groups).filter(({ dbname = '' }) => subjectNames.includes(dbname));
+
+const subjectOf = (page: ScanReport) => String(subjects(page).map(({ value }) => value));
+
 /** Saves a report. What the user had to confirm is saved alone: no next process follows. */
 export function saveReport(page: ScanReport, button: SaveButton): Promise<void> | void {
   if (isBusy() || !maySave(Bill)) return undefined;
-  const missing = fieldsOf(page.bill.groups).find(
-    (field) =>
-      ['workassignTitle', 'wpTitle'].includes(field.dbname ?? '') &&
-      [field.value, field.text, field.defvalue].every(isEmpty),
-  );
+  const missing = subjects(page).find(({ value, text, defvalue }) => [value, text, defvalue].every(isEmpty));
   if (missing) return void ui.toast(phrase(missing.title, t('不可为空')));
   const next = button.btnType === '1' ? '保存并继续' : '';
   return post(page, { ...button, btn: undefined }, next, {}, takeValues);
@@ -129,25 +139,46 @@ const follows =
     return 'ends';
   };
 
-/** What the form still shows of a report that the server has. */
-export interface SavedReport {
-  since: ReturnType<typeof watchEntries>;
-  /** What is reported next, which got lost on its way. */
-  next: string;
+/** What the form is to show after a report that is saved. */
+const NEXT = 'next report';
+
+/** Who scans what he reports on, and be it the same once more, does without what was to follow. */
+export function hearOfScan(answer: CallbackRecord | undefined): void {
+  if (answer && setsAny(answer, subjectNames)) forgetChange(NEXT);
 }
 
-/** Whether the form shows nothing but what is saved: it isn't saved twice. */
-export const isKnown = (report: SavedReport | undefined): report is SavedReport =>
-  Boolean(report) && !enteredSince(report!.since()).length;
-
-/** Has the form show what is reported next. Until it does, it holds the last report, which may be saved already. */
+/**
+ * Has the form show what is reported next. A report that is saved is over: where the next one gets lost on its way, nothing
+ * is saved before it is there.
+ */
 export async function askForNext(page: ScanReport, next: string, isSaved = false): Promise<void> {
   const question = { control: 'gotoNextProcess', argument: next, order: defaultsFirst, options: unasked };
-  page.forgetSaved();
+  const since = watchEntries();
+  const ask = (complete?: typeof withChoice) =>
+    postQuestion(page, { ...question, layout: 'last', complete }, since());
   try {
-    await postQuestion(page, { ...question, layout: 'last', complete: withChoice });
+    await ask(withChoice);
   } catch (failure) {
-    // The user has been told. A server that refuses has nothing more to report.
-    if (isSaved && failure instanceof Error) page.saved = markRaw({ next, since: watchEntries() });
+    if (!isSaved) return;
+    takeBrought(clearReport);
+    // A server that refuses has nothing more to report.
+    if (!(failure instanceof Error)) return;
+    // Who only reads of the failure reports the same once more.
+    ui.toast(t('保存成功'));
+    const saved = subjectOf(page);
+    const askAgain = async () => {
+      // By then, the user may have scanned or chosen something else to report on.
+      if (!isIncomplete(NEXT) || subjectOf(page) !== saved) return undefined;
+      return ask().catch(unlessRefused);
+    };
+    const asked = orDoWithout(() => scanTask(askAgain), t('下一份汇报没有加载成功，是否重试？'));
+    leaveIncomplete(NEXT, asked);
+    void completeLater(NEXT, asked);
   }
+}
+
+/** The user reads why nothing follows before he saves anything else. */
+function unlessRefused(failure: unknown): 'asked back' {
+  if (failure instanceof Error) throw failure;
+  return 'asked back';
 }

@@ -50,7 +50,8 @@ const adds = (name: string) => (amount: number, _unit: string, places: number) =
 
 const details = ['ReworkMode', 'Reason', 'OriSeralNumber', 'BatchID'].flatMap((name) => [name, `${name}_h`]);
 
-function clearReport(): void {
+/** Takes out what belongs to a single report. */
+export function clearReport(): void {
   set(['hgNum', 'fgNum', 'bfNum'], 0);
   set([...details, 'OriSeralNumberTxt'], '');
 }

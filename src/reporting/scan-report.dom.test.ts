@@ -37,6 +37,12 @@ const posted = () =>
     .slice(1)
     .map(({ url, values }): Record<string, unknown> => ({ url, ...values }));
 
+/** The good pieces of each report that was saved, by its process. */
+const saves = () =>
+  posted().flatMap(({ callctrl, wpTitle, hgNum }) =>
+    callctrl === 'wTimeCalc' ? `${wpTitle}: ${Number(hgNum)}` : [],
+  );
+
 function scan(code: string): void {
   app.sendMessage('scanBody', code);
   app.MessagePoll.TryRecSystemMessage();
@@ -285,36 +291,57 @@ test('a saved report is followed by the next process; without one nothing is sav
   expect(page.detailInfo.sum).toBe('0.00');
 });
 
-test('a report whose follower got lost on its way is not saved again, unless it was changed', async () => {
-  const page = open({ dbname: 'wpTitle', value: 1 }, { dbname: 'hgNum', value: '2.00' });
-  const [save, next] = ['wTimeCalc', 'gotoNextProcess'];
-  const commands = () => posted().map(({ callctrl }) => callctrl);
-  const saved = answer({ scripttext: 'ui.toast("保存成功")' });
-  const lost = new Error('no network');
-  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
-  await page.gonext();
+test('when the next report gets lost, what is typed for it waits until it is there', async () => {
+  const page = open({ dbname: 'wpTitle', title: '工序', value: 1 }, quantity('20'), {
+    ...quantity('1'),
+    dbname: 'bfNum',
+  });
   const toast = vi.spyOn(ui, 'toast');
+  const lost = new AxiosError('no network');
+  const saved = answer({ scripttext: 'ui.toast("保存成功")' });
+  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce(lost);
   await page.gonext();
-  expect(toast.mock.calls).toEqual([['保存成功']]);
-  const close = vi.spyOn(ui, 'close').mockReturnValue(undefined);
+  expect(toast).toHaveBeenLastCalledWith('保存成功');
+  // The same as before.
+  field(page, 'hgNum')!.value = '20';
+  vi.mocked(post).mockRejectedValueOnce(lost);
   await page.topBarClick({});
-  expect(close).toHaveBeenCalledOnce();
-  expect(commands()).toEqual([save, next, next]);
+  const next = answer({ scripttext: `$('#wpTitle').val('2');$('#hgNum').val('0');$('#bfNum').val('0')` });
+  vi.mocked(post).mockResolvedValueOnce(next);
+  await page.topBarClick({});
+  expect(toast).toHaveBeenLastCalledWith('工序 已变更，请核对后重试');
+  await page.topBarClick({});
+  const saves = posted().filter(({ callctrl }) => callctrl === 'wTimeCalc');
+  expect(saves).toMatchObject([
+    { wpTitle: 1, hgNum: '20', bfNum: '1' },
+    { wpTitle: '2', hgNum: '20', bfNum: '0' },
+  ]);
+});
 
-  field(page, 'hgNum')!.value = '3.00';
-  // A refusal is an answer.
-  vi.mocked(post).mockResolvedValueOnce(saved).mockRejectedValueOnce('没有下道工序');
+test('whoever scans or chooses what he reports on does without the next report that got lost', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, { dbname: 'worker' }, quantity('20'));
+  vi.spyOn(ui, 'close').mockReturnValue();
+  const scripts = { GX001: `$('#wpTitle').val('1')`, RY001: `$('#worker').val('7')` };
+  vi.mocked(post).mockImplementation(async (_url, envelope) => {
+    const sent = String(envelope);
+    if (sent.includes('gotoNextProcess')) throw new AxiosError('no network');
+    const [, scripttext] = Object.entries(scripts).find(([code]) => sent.includes(code)) ?? [];
+    return answer({ scripttext: scripttext ?? 'ui.toast("保存成功")' }) as never;
+  });
   await page.gonext();
-  vi.mocked(post).mockResolvedValueOnce(saved);
-  await page.save();
-  expect(commands().slice(3)).toEqual([save, next, save, next]);
-  expect(posted()[3]).toMatchObject({ hgNum: '3.00' });
-
-  // The server may ask for the next process without a save.
-  vi.mocked(post).mockRejectedValueOnce(lost).mockResolvedValueOnce(saved);
-  await page.gotoNextProcess('汇报下道工序');
-  await page.save();
-  expect(commands().slice(7)).toEqual([next, save, next]);
+  scan('RY001');
+  await vi.waitFor(() => expect(field(page, 'worker')!.value).toBe('7'));
+  field(page, 'hgNum')!.value = '15';
+  await page.topBarClick({});
+  expect(saves()).toEqual(['1: 20']);
+  // The same as before.
+  scan('GX001');
+  await vi.waitFor(() => expect(posted().pop()).toHaveProperty('__currcodetext', 'GX001'));
+  await page.gonext();
+  Object.assign(field(page, 'wpTitle')!, { value: 3 });
+  field(page, 'hgNum')!.value = '10';
+  await page.topBarClick({});
+  expect(saves()).toEqual(['1: 20', '1: 15', '3: 10']);
 });
 
 test('what is scanned after the tap that saves belongs to the report that follows', async () => {

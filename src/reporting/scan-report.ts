@@ -34,7 +34,7 @@ import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postInTurn, postQuestion, type ReportQuestion } from './report-questions';
-import { askForNext, endReport, isKnown, postSeen, type SaveButton, type SavedReport, saveForNext, saveReport } from './report-saving'; // prettier-ignore
+import { askForNext, hearOfScan, postSeen, type SaveButton, saveForNext, saveReport } from './report-saving';
 import { defaultsFirst, heldIn, scanEnvelope, textsFirst } from './report-values';
 
 declare global {
@@ -141,8 +141,6 @@ export class ScanReport extends EditorPage {
   asked: ReportQuestion | undefined;
   /** A script of the server has asked the user something. */
   isAsking = false;
-  /** The report is saved, and the next one got lost on its way. */
-  saved: SavedReport | undefined = undefined;
   /** Ends when it is known what has become of a save, and the form shows what follows. */
   ending: Promise<void> | undefined = undefined;
 
@@ -218,7 +216,7 @@ export class ScanReport extends EditorPage {
       const { callback } = answer.body;
       if (!callback?.scripttext) return;
       this.isCanGoCallBack = true;
-      this.forgetSaved();
+      hearOfScan(callback);
       if ([t('没有'), t('不能')].some((word) => callback.scripttext!.includes(word))) this.waid = '0';
       app.sendMessage('scanResult', callback.scripttext);
       this.takeAnswer(withoutEntries(callback, since()));
@@ -234,7 +232,8 @@ export class ScanReport extends EditorPage {
     if (!this.isCanGoCallBack) return;
     this.isCanGoCallBack = false;
     const since = this.lastScan;
-    void this.ask({ control: 'scanCallback', event: 'CallCtrl', isWritten: true, isScanned: true, since });
+    const question = { control: 'scanCallback', event: 'CallCtrl', isWritten: true, isScanned: true };
+    void this.ask({ ...question, since, before: hearOfScan });
   }
 
   // What a change means for the rest of the report
@@ -335,15 +334,7 @@ export class ScanReport extends EditorPage {
   private saveAs(status: number, save: () => Promise<void> | void) {
     if (isBusy()) return undefined;
     this.saveStatus = status;
-    const { saved } = this;
-    if (!isKnown(saved)) return save();
-    ui.toast(t('保存成功'));
-    if (status === 1) return ui.close();
-    return endReport(this, () => scanTask(() => askForNext(this, saved.next, true)));
-  }
-  /** The form shows another report. */
-  forgetSaved() {
-    this.saved = undefined;
+    return save();
   }
   commitApply(button: SaveButton | true) {
     return saveReport(this, button === true ? {} : button);
