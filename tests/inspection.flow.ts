@@ -47,14 +47,14 @@ flow('a delivery is inspected: some of it fails, and the rest is stocked in', as
   await bearing.getByLabel('抽检比例').fill('10');
   await failed.fill('3');
   await bearing.getByText('94.74').waitFor();
-  await phone.tap('全检');
-  await bearing.getByText('99.47').waitFor();
   const filter = phone.card('气源处理三联件');
   for (const numbers of [['YX-10039-7', 'YX-10039-9'], ['YX-10039-8']]) {
     await phone.tap(filter.getByRole('button', { name: /序列号$|YX/ }));
     for (const number of numbers) await phone.tap(number);
     await phone.tap('确认');
   }
+  await phone.tap('全检');
+  await bearing.getByText('99.47').waitFor();
   await phone.sees('YX-10039-7,YX-10039-8,YX-10039-9');
 
   // What failed is split up: one piece is taken as it is, the others go back.

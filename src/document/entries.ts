@@ -64,6 +64,10 @@ export function takeEditedLine(list: DetailList, row: string, take: () => void):
 export const enteredAfter = (act: number): string[] =>
   [...entries.values()].filter((entry) => !entry.line && entry.act >= act).map(({ name }) => name);
 
+/** Whether he has entered something in a column of a line since an act. */
+export const isEnteredOn = (row: string, column: string, act = 0): boolean =>
+  (entries.get(`${row} ${column}`)?.act ?? -1) >= act;
+
 const holds = (field: Field | undefined, { name, held }: Entry) =>
   field !== undefined && nameOf(field) === name && heldIn(field) === held;
 

@@ -47,6 +47,15 @@ it('the page hears once of a number that changes as its input is left', () => {
   expect(form.events()).toEqual([['inputtextchange']]);
 });
 
+it('nothing follows from a number that goes out of sight while it is typed into', () => {
+  const form = openFakeForm(header);
+  const control = form.show(NumberTextControl, { value: 5 });
+  control.focus();
+  control.datas.visible = false;
+  control.format();
+  expect(form.events()).toEqual([]);
+});
+
 it('what a number is made up of is edited where its unit says so', () => {
   const form = openFakeForm(header);
   const show = (Kind: Kind, field: Field & { clickable?: boolean }) => {

@@ -115,8 +115,9 @@ export class NumberTextControl extends DetailedNumber {
     return this.atMost(this.rounded(value), MOST);
   }
 
+  /** An input also ends when its field goes out of sight: then nothing follows from it. */
   ended(isTold: boolean): void {
-    if (!isTold) this.changed();
+    if (!isTold && !this.hidden) this.changed();
   }
 
   get isMissing(): boolean {

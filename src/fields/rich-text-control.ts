@@ -48,6 +48,13 @@ export class RichTextControl extends FieldControl<RichTextRecord> {
     this.datas.value = this.datas.text = html;
   }
 
+  /** The editor also says what it has started from. */
+  edit(html: string): void {
+    if (html === String(this.datas.value ?? '')) return;
+    this.setVal(html);
+    this.noteEntry();
+  }
+
   /** Scripts and answers of the server may change the value alone. */
   get isMissing(): boolean {
     return isBlank(this.datas.value);

@@ -96,6 +96,7 @@ export async function chooseSerialNumbers(field: TextControl): Promise<void> {
 function takeSerialNumbers(field: TextControl, numbers: string): void {
   const { datas, place } = field;
   field.set(numbers);
+  field.noteEntry();
   if (['直接出库', '出库确认'].some((form) => formTitle().includes(t(form)))) {
     const envelope = refreshEnvelope(Bill.NetVerGetBillCBParams());
     postWithoutAsking(currentWindow()?.url ?? '', envelope, { unguarded: true }).catch(() => {});

@@ -1,12 +1,11 @@
 /** The products of an inspection, each as a card: what it is called, and a field for every column of its row. */
 import { toRaw } from 'vue';
-import { cellContent } from '@/document/cells';
+import { cellContent, plainCell } from '@/document/cells';
 import type { CardField, DetailCard } from '@/document/detail-rows';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { rowKey } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
 import { createCard } from '@/editor/card';
-import { cardStamp } from '@/editor/card-stamps';
 import { formHeader } from '@/fields/form';
 import { hasValue, optionsOf } from '@/fields/options';
 import { clone } from '@/shell/clone';
@@ -78,10 +77,8 @@ function choose(field: CardField): void {
   if (option) Object.assign(field, { value: option.v, text: option.n });
 }
 
-/** Makes the cards for rows of a list; `place` is that of the first. */
-export function batchCard({ headers, showmaps = [] }: ListView, row: Cell[], place: number): DetailCard {
-  const names = headers.map(({ dbname }) => dbname);
-  const card = createCard(rowKey(row), 0, cardStamp([row[names.indexOf('Id')]], place));
+/** Makes the card for a row of a list. Products without a number go by their order and their names. */
+export function batchCard({ headers, showmaps = [] }: ListView, row: Cell[], order: unknown): DetailCard {
   const lines = headers.flatMap((column, at): CardField[] => {
     const heading = headingOf(column);
     if (!heading) return [];
@@ -90,6 +87,9 @@ export function batchCard({ headers, showmaps = [] }: ListView, row: Cell[], pla
       { dbname: column.dbname, title: heading[1](column), value: text, text, visible: true } as CardField,
     ];
   });
+  const id = plainCell(row[headers.findIndex(({ dbname }) => dbname === 'Id')]);
+  const names = [id || order, ...lines.map(({ text }) => text)];
+  const card = createCard(rowKey(row), 0, names.join('\n'));
   const [name, ...others] = lines;
   if (name) card.infos.pName = name;
   card.infos.pInfos = others;

@@ -1,7 +1,10 @@
 import { flushPromises } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { noteEntered } from '@/document/entries';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { NumberTextControl } from '@/fields/detailed-number';
+import { enterPage } from '@/fields/present-fields';
 import { readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
@@ -117,6 +120,7 @@ const fieldOn = (page: BatchForm, card: number, name: string) =>
 function enter(page: BatchForm, card: number, name: string, value: string): void {
   const field = fieldOn(page, card, name);
   field.value = value;
+  noteEntered(field, card);
   page.inputTextChange(field, card);
 }
 const failures = (page: BatchForm) => page.detailList.map((_, card) => fieldOn(page, card, 'FailNum').value);
@@ -183,6 +187,9 @@ test('products that the server makes anew keep what was entered, unless it knows
     [6, '电机', 3],
     [7, '螺栓', 9],
   ]);
+  // It has refused an order since.
+  vi.mocked(post).mockRejectedValueOnce('没有待检的产品');
+  await page.listCallback('OrderChange', '0');
   enter(page, 0, 'FailNum', '5');
   page.getGroupListView();
   // This comes too late for the server.
@@ -247,47 +254,72 @@ test('whether all or only a sample is looked at, what was entered stays, and the
   enter(page, 0, 'FailNum', '5');
   enter(page, 1, 'OkNum', '150');
   enter(page, 1, 'remark', '划伤');
-  fieldOn(page, 1, 'SpResult').value = 1;
+  enter(page, 1, 'SpResult', '1');
   take(page, sampleLines());
-  expect([numbers(0), decided()]).toEqual([[200, 20, 15, 5, 75], [1, '划伤']]); // prettier-ignore
+  expect([numbers(0), decided()]).toEqual([[200, 20, 15, 5, 75], ['1', '划伤']]); // prettier-ignore
   // Where nothing was entered, the server's numbers hold.
   expect(numbers(2)).toEqual([3, 0, 0, 0, 100]);
   // The sample is smaller than what had passed of all.
   enter(page, 1, 'NumQC', '80');
   expect(numbers(1)).toEqual([200, 80, 30, 50, 37.5]);
+  // None of the sample has passed, which is what the server begins with, too.
+  enter(page, 2, 'NumQC', '1');
+  enter(page, 2, 'OkNum', '0');
   take(page, wholeLines());
-  expect([numbers(0), numbers(1), decided()]).toEqual([
+  expect([0, 1, 2].map(numbers)).toEqual([
     [200, 20, 195, 5, 97.5],
     [200, 80, 150, 50, 75],
-    [1, '划伤'],
+    [3, 1, 2, 1, 66.7],
   ]);
+  expect(decided()).toEqual(['1', '划伤']);
+  take(page, sampleLines());
+  expect(numbers(2)).toEqual([3, 1, 0, 1, 0]);
 });
 
-test('what the server has learnt stands when a choice has it begin anew with the products', async () => {
-  const mode: Field = { dbname: 'QTMode', uitype: 'radioboxs', callback: [{ procname: 'ModeChange' }] };
+test('what failed stays, too, when the number that has passed is being typed', () => {
+  const page = open([]);
+  take(page, wholeLines());
+  const tell = (_event: string, ...typed: unknown[]) =>
+    page.inputTextChange(...(typed as [field: Field, card: number]));
+  const control = new NumberTextControl(fieldOn(page, 2, 'OkNum'), { index: 2 }, tell);
+  const el = document.body.appendChild(document.createElement('input'));
+  Object.assign(control, { component: { vnode: { el } } });
+  const leave = enterPage(control);
+  control.created();
+  el.focus();
+  control.focus();
+  control.typed = '0';
+  control.noteEntry();
+  take(page, sampleLines());
+  expect(control.typed).toBe('0');
+  control.format();
+  expect(Number(fieldOn(page, 2, 'FailNum').value)).toBe(3);
+  leave();
+});
+
+test('what was entered over the camera stands when the mode changes before the page has it', async () => {
+  const mode: Field = {
+    dbname: 'QTMode',
+    uitype: 'radioboxs',
+    value: '0',
+    callback: [{ procname: 'ModeChange' }],
+  };
   const page = open([], undefined, [...head(), mode]);
   take(page, wholeLines());
   enter(page, 2, 'FailNum', '1');
   page.getGroupListView();
-  // An answer to a scan brings it, for a sample.
-  const sample = sampleLines();
-  sample.fields[0]!.listview!.rows[2]![6] = 1;
-  take(page, sample);
-  take(page, wholeLines());
-  expect(failures(page)).toEqual(['0.00', '0.00', '1']);
-
-  // All are to be looked at as before, and there are no other columns.
-  page.getGroupListView();
-  let answer!: (lines: string) => void;
-  const ask = vi.fn().mockReturnValueOnce(new Promise((done) => (answer = done)));
-  const asked = page.askForLines(ask.mockResolvedValueOnce('now'));
-  await flushPromises();
-  answers({ newbill: { groups: [{ fields: [] } as unknown as Group, wholeLines()] } });
+  const scanned = wholeLines();
+  scanned.fields[0]!.listview!.rows[2]![6] = 2;
+  const before = { fields: [{ ...mode }] } as Group;
+  answers({ newbill: { groups: [before, scanned] } });
+  answers({ newbill: { groups: [{ fields: [] } as unknown as Group, sampleLines()] } });
+  page.bill.groups![0]!.fields.at(-1)!.value = '1';
   await page.listCallback('ModeChange', '0');
-  expect(failures(page)).toEqual(['0.00', '0.00', '1']);
-  // Lines from before the choice don't count.
-  answer('before');
-  expect(await asked).toBe('now');
+  expect(posted().map(({ cmdtxt, QTMode }) => [cmdtxt, QTMode])).toEqual([
+    ['OnScanfChildrenRefresh', '1'],
+    ['ModeChange', '1'],
+  ]);
+  expect(failures(page).map(Number)).toEqual([0, 0, 2]);
 });
 
 test('products that look alike keep what was entered on each', () => {

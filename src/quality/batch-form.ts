@@ -29,13 +29,13 @@ import { postForChanges, scanTask } from '@/editor/scan-posts';
 import { Sum } from '@/editor/sum';
 import { kindsWithout } from '@/fields/field-kinds';
 import { isNothing } from '@/fields/input-control';
+import { forgetCut } from '@/fields/leave-input';
 import { answerName } from '@/fields/picker';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import { expectClose, mayPost, type ReplyStep, runCommand } from '@/frame/commands';
 import { noDocumentCame, runScript } from '@/frame/reply-steps';
 import { agrees } from '@/shell/dialogs';
 import { phrase, t } from '@/shell/language';
-import { inTurn } from '@/shell/in-turn';
 import { firstStatement } from '@/shell/literals';
 import type { Field, GroupLayout, ListView, PageDocument } from '@/shell/page-document';
 import { readsAsSuccess } from '@/shell/requests';
@@ -94,10 +94,6 @@ export class BatchForm extends ToldForm {
   /** The position of the card that was typed into last. */
   inputID = -1;
   private readonly lines = markRaw(new BatchLines());
-  /** How many choices the server was told. The last one holds, so it learns them one after the other. */
-  private choices = 0;
-  private told: Promise<unknown> = Promise.resolve();
-  private readonly inTurn = inTurn();
   /** The server has saved the inspection: its script names the page that follows. */
   next = '';
 
@@ -142,7 +138,8 @@ export class BatchForm extends ToldForm {
     const [field] = group?.fields ?? [];
     if (!group || !field?.listview) return;
     this.details.field = field;
-    this.lines.show(this.details);
+    const subjects = ['cgOrd', 'TaskID'].map((name) => fieldNamed(this.head, name)?.value);
+    this.lines.show(this.details, subjects.join());
     group.visible = this.detailList.length > 0;
     if (!group.visible && this.isEditModel) this.btnEditFun();
   }
@@ -161,6 +158,10 @@ export class BatchForm extends ToldForm {
   untellLines() {
     this.lines.untell();
   }
+  /** The server begins anew with them. */
+  restartLines() {
+    this.lines.restart();
+  }
   /** How much is inspected of all products; no number while one of them lacks it. */
   getCheckTotalNumber(): number {
     const columns = (this.details.list?.headers ?? []).flatMap((column, at) =>
@@ -178,7 +179,6 @@ export class BatchForm extends ToldForm {
   inputTextChange(field: Field, position = -1) {
     this.inputID = position;
     const card = this.detailList[position];
-    if (card) this.lines.enter(card, nameOf(field));
     // Where something is picked for the product, the server is told what its row holds.
     if (card) this.details.set(card, nameOf(field), field.value);
     runClientFormula(eventName(field) ?? '');
@@ -214,7 +214,6 @@ export class BatchForm extends ToldForm {
   /** They leave when the server has deleted them. */
   private deleteCards(gone: DetailCard[], envelopeFor: (cards: DetailCard[]) => string): Promise<void> {
     return deleteInTurn(gone.map(({ rowKey }) => rowKey).join(), async () => {
-      const choices = await this.choicesTold();
       const cards = gone.flatMap((card) => this.details.current(card) ?? []);
       let isDone = false;
       const remove: ReplyStep = ({ script }) => {
@@ -230,8 +229,6 @@ export class BatchForm extends ToldForm {
         changesForm: true,
       };
       await runCommand(command, [noDocumentCame, remove]);
-      // The answer to a choice that was made meanwhile may bring them back.
-      if (choices !== this.choices) void this.refresh();
       return isDone;
     });
   }
@@ -271,10 +268,10 @@ export class BatchForm extends ToldForm {
     return completeChange(REFRESH, () => scanTask(() => this.fetchLines()));
   }
   private async fetchLines() {
+    const values = refreshValues().set('childrefreshEventbox', 0);
     const command = ['Bill', 'init', 'SYSBillFieldCallBack', REFRESH] as const;
-    const ask = () =>
-      postForChanges(this.qvml.url ?? '', refreshValues().set('childrefreshEventbox', 0), ...command);
-    this.takeAnswer(await this.askForLines(ask));
+    const answer = await postForChanges(this.qvml.url ?? '', values, ...command);
+    if (!showsNotice(answer)) this.takeLines(answer);
   }
 
   // Changes that concern the rest of the form
@@ -298,37 +295,28 @@ export class BatchForm extends ToldForm {
       if (hidden) field.value = field.text = cellContent(hidden).value as Field['value'];
     }
   }
-  /** The server may only have a word to say about a choice. */
-  protected override async tellChoice({ event, ...question }: Question) {
-    this.choices += 1;
-    const act = new Act({ event, ...question }, (answer) => this.takeAnswer(answer));
-    const told = completeSoon(event, () => this.inTurn(() => act.ask()));
-    this.told = Promise.all([this.told, told]);
-    await told;
+  /** With a choice, the server begins anew with the products: the page learns first what was entered elsewhere. */
+  protected override async tellChoice(question: Question) {
+    const act = new Act(question, (answer) => {
+      if (typeof answer === 'object' && !showsNotice(answer)) this.updateBillDatasToDatas(answer);
+    });
+    const ask = async () => {
+      if (this.lines.areTold) await this.fetchLines().catch(unlessRefused);
+      this.lines.restart();
+      return act.ask();
+    };
+    await completeSoon(question.event, () => scanTask(ask));
   }
-  /** Waits until the server has answered to all choices, and gives how many there were. */
-  private async choicesTold(): Promise<number> {
-    const { choices } = this;
-    await this.told;
-    return choices === this.choices ? choices : this.choicesTold();
-  }
-  /** Asks for lines. Those that the server had before a choice may be of another mode or task: it is asked again. */
-  async askForLines(ask: () => Promise<PageDocument>): Promise<PageDocument> {
-    const choices = await this.choicesTold();
-    const answer = await ask();
-    return choices === this.choices ? answer : this.askForLines(ask);
-  }
-  private takeAnswer(answer: PageDocument | string) {
-    const script = callbackOf(answer)?.scripttext ?? '';
-    if (script.includes('ui.toast(')) runScript(script);
-    else if (typeof answer === 'object') this.updateBillDatasToDatas(answer);
+  /** Takes an answer with products. As long as the server doesn't know a choice, the rest of the form stays. */
+  takeLines(answer: PageDocument, position?: number) {
+    const [head] = callbackOf(answer)?.newbill?.groups ?? [];
+    const isChosen = this.head.some((field) => isIncomplete(eventName(field) ?? ''));
+    if (head && isChosen) head.fields = [];
+    this.updateBillDatasToDatas(answer, position);
   }
   /** Takes an answer. A card may come into view with it: the first has position 2, after the groups of the form. */
   override updateBillDatasToDatas(answer: PageDocument, position = 0) {
     if (!callbackOf(answer)?.newbill?.groups) return;
-    // With each of these choices, the server makes the products anew.
-    const choices = this.head.flatMap((field) => eventName(field) ?? []);
-    if (choices.some(isIncomplete)) this.lines.restart();
     super.updateBillDatasToDatas(answer);
     this.datasExchange();
     const row = this.details.rows[position - 2];
@@ -348,9 +336,9 @@ export class BatchForm extends ToldForm {
   }
   /** A product was scanned that belongs to nothing here: the server takes it in, and saves the form with it. */
   private saveScanned(scanned: Scanned) {
+    forgetCut();
     if (!maySave() || !this.commitBillVeriffields()) return undefined;
     return bringRows(async () => {
-      const choices = await this.choicesTold();
       const values = Bill.NetVerGetBillCBParams()
         .set('childSaveEventbox', scanned.productID)
         .set('__billbackevent', SAVE_SCANNED)
@@ -360,10 +348,8 @@ export class BatchForm extends ToldForm {
       const asked = postForChanges(window.getvirurl(currentWindow()?.url), values, ...command);
       asked.catch(() => this.untellLines());
       const answer = await asked;
-      const script = callbackOf(answer)?.scripttext ?? '';
-      if (script.includes('ui.toast')) return runScript(script);
-      if (choices === this.choices) this.updateBillDatasToDatas(answer);
-      else await this.fetchLines();
+      if (showsNotice(answer)) return undefined;
+      this.takeLines(answer);
       return window.refreshPageList?.({ ...scanned, type: '0' });
     });
   }
@@ -437,6 +423,19 @@ export class BatchForm extends ToldForm {
     if (place) this.shownCard = { position: place - 1 };
     return false;
   }
+}
+
+/** A server that refuses has answered. */
+function unlessRefused(failure: unknown): void {
+  if (failure instanceof Error) throw failure;
+}
+
+/** Whether the server only has a word to say, which the user reads then. */
+function showsNotice(answer: PageDocument): boolean {
+  const script = callbackOf(answer)?.scripttext ?? '';
+  const isToast = script.includes('ui.toast(');
+  if (isToast) runScript(script);
+  return isToast;
 }
 
 const SAVE_SCANNED = 'OnScanfChildrenSave';

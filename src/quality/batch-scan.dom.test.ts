@@ -1,6 +1,8 @@
 import { flushPromises } from '@vue/test-utils';
+import { AxiosError } from 'axios';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
+import { completeChange } from '@/document/form-changes';
 import { openFakePage } from '@/shell/fake-page';
 import { readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, Field, Group, PageDocument } from '@/shell/page-document';
@@ -80,8 +82,10 @@ beforeEach(() => {
   window.newApp = {
     bill,
     getGroupListView: () => 'lines',
-    askForLines: (ask: () => unknown) => ask(),
-    updateBillDatasToDatas: update,
+    untellLines() {},
+    restartLines() {},
+    takeLines: update,
+    updateBillDatasToDatas() {},
   } as PageRoot;
   window.loadScript();
 });
@@ -131,10 +135,17 @@ it('what is scanned for a field goes there, and the next scan is for the form ag
   expect(sent).not.toHaveBeenCalled();
 });
 
-it('the server learns what was entered before more products are scanned over the camera', async () => {
+it('the server learns what was chosen and entered before more products are scanned over the camera', async () => {
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError());
+  await completeChange(
+    'CaiGouTitleChange',
+    async () => void (await post('CaiGouTitleChange', window.getParams(new Map()))),
+  );
+  posted();
   window.getIntoScanfQCPageCaigou!(true);
   await flushPromises();
   expect(posted()).toMatchObject([
+    ['CaiGouTitleChange', {}],
     ['OnScanfChildrenRefresh', { batchlvf: 'lines' }],
     ['QcDetailListScan.ashx?fromtype=jxzj', {}],
   ]);

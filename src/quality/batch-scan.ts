@@ -4,7 +4,7 @@
  */
 import type { BillValues } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
-import { completeSoon } from '@/document/form-changes';
+import { completeChanges, completeSoon, isIncomplete } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import type { EditorScript } from '@/editor/editor-script';
@@ -48,10 +48,11 @@ interface InspectionForm {
   getGroupListView(): string;
   /** The server didn't get them. */
   untellLines(): void;
-  /** Gives an answer with lines that knows of all choices. */
-  askForLines(ask: () => Promise<PageDocument>): Promise<PageDocument>;
-  /** Takes an answer, and scrolls to a card. */
-  updateBillDatasToDatas(answer: PageDocument, card?: number): void;
+  /** It begins anew with them. */
+  restartLines(): void;
+  /** Takes the lines of an answer, and scrolls to a card. */
+  takeLines(answer: PageDocument, card?: number): void;
+  updateBillDatasToDatas(answer: PageDocument): void;
 }
 
 declare global {
@@ -87,6 +88,8 @@ const headField = (name: string) => fieldNamed(headFields(), name);
 const set = (field: Field | undefined, value: Field['value'], text = value) =>
   field && Object.assign(field, { value, text });
 
+const choicesAreTold = () => !headFields().some((field) => isIncomplete(eventName(field) ?? ''));
+
 // The server. Each of these belongs to a task of the scan.
 
 /** The form saves itself with a product that is new to it. What is tapped from now on waits for that. */
@@ -114,8 +117,8 @@ const tellLines = () => askForLines(true);
  */
 const showLines = (scanned?: Scanned) =>
   completeSoon('lines', async () => {
-    const answer = await form().askForLines(() => askForLines(false));
-    form().updateBillDatasToDatas(answer, cardOf(answer, scanned?.productID));
+    const answer = await askForLines(false);
+    form().takeLines(answer, cardOf(answer, scanned?.productID));
     if (String(scanned?.type) === '1') saveWith(scanned);
   });
 
@@ -143,6 +146,7 @@ async function tell(event: string): Promise<boolean> {
   const isTold = await completeSoon(event, async () => {
     const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
     const command = ['Bill', 'init', 'SYSBillFieldCallBack', event] as const;
+    form().restartLines();
     const answer = await postForChanges(window.getvirurl(''), values, ...command);
     const script = answer.body?.callback?.scripttext ?? '';
     if (script.includes('ui.toast(')) runScript((refusal = script));
@@ -236,7 +240,10 @@ export function batchScan(): EditorScript {
   function start(message: string, open: () => Promise<void>): void {
     if (isBusy()) return;
     asking = message;
-    void holdTaps(() => scanTask(open)).catch(console.warn);
+    // A choice that got lost is told first: with it, the server forgets what is entered over the camera.
+    void holdTaps(async () => (choicesAreTold() || (await completeChanges())) && scanTask(open)).catch(
+      console.warn,
+    );
   }
 
   /** A code from the terminal's scanner: the server learns first what was entered. */
