@@ -1,7 +1,7 @@
 import { AxiosError } from 'axios';
 import { expect, test, vi } from 'vitest';
 import { DECLINED } from '@/shell/consent';
-import { completeChange, completeChanges, completeForm } from './form-changes';
+import { completeChange, completeChanges, completeForm, isIncomplete } from './form-changes';
 
 test('what is changed once more while the form waits is waited for, too', async () => {
   let answers = 0;
@@ -52,4 +52,19 @@ test('two who wait for the same lost change ask for it once, and give up togethe
   expect(ask).toHaveBeenCalledTimes(2);
   ask.mockResolvedValue(undefined);
   expect(await completeChanges()).toBe(true);
+});
+
+test('what is changed in the moment in which all else has come is waited for', async () => {
+  let answer!: () => void;
+  const asked = new Promise<void>((done) => (answer = done));
+  void completeChange('SupplierChange', () => asked);
+  const others = completeChanges();
+  const save = asked.then(async () => {
+    await undefined;
+    void completeChange('RateChange', () => new Promise((done) => void setTimeout(done)));
+    await completeChanges();
+    return isIncomplete('RateChange');
+  });
+  answer();
+  expect([await save, await others]).toEqual([false, true]);
 });

@@ -119,26 +119,32 @@ let completing: Promise<boolean> | undefined;
  * The same where nothing is posted yet: the user sees for himself what the answers change. All who wait at the same time wait
  * for the same answers.
  */
-export const completeChanges = (): Promise<boolean> =>
-  (completing ??= completeAll().finally(() => (completing = undefined)));
+export const completeChanges = (): Promise<boolean> => (completing ??= completeAll());
 
 async function completeAll(): Promise<boolean> {
   /** What has failed is asked once more. */
   const askedAgain = new Set<Change>();
   const refused = new Set<Change>();
-  for (;;) {
-    const next = [...open].find(([, change]) => !refused.has(change));
-    if (!next) return true;
-    const [event, change] = next;
-    const outcome = await change.outcome;
-    if (outcome === 'asked back' && !open.has(event)) return false;
-    // It has come, or was changed once more meanwhile.
-    if (open.get(event) !== change) continue;
-    if (!askedAgain.has(change)) {
-      void completeChange(event, change.ask);
-      askedAgain.add(open.get(event)!);
-    } else if (outcome === 'lost') return false;
-    else refused.add(change);
+  // It isn't known as the one to wait for until the call has ended.
+  await undefined;
+  try {
+    for (;;) {
+      const next = [...open].find(([, change]) => !refused.has(change));
+      if (!next) return true;
+      const [event, change] = next;
+      const outcome = await change.outcome;
+      if (outcome === 'asked back' && !open.has(event)) return false;
+      // It has come, or was changed once more meanwhile.
+      if (open.get(event) !== change) continue;
+      if (!askedAgain.has(change)) {
+        void completeChange(event, change.ask);
+        askedAgain.add(open.get(event)!);
+      } else if (outcome === 'lost') return false;
+      else refused.add(change);
+    }
+  } finally {
+    // Who asks from now on may have changed something else.
+    completing = undefined;
   }
 }
 

@@ -4,7 +4,7 @@
  * scan page lies over the camera (`form-camera.ts`).
  */
 import { type BillValues, formValues } from '@/document/bill-values';
-import { orDoWithout, completeChange, isIncomplete, LATER, leaveIncomplete } from '@/document/form-changes';
+import { completeChange, isIncomplete, LATER, leaveIncomplete, orDoWithout } from '@/document/form-changes';
 import { refreshValues, valuesToStore, withMark } from '@/document/lines-refresh';
 import type { SerialBill } from '@/fields/serial-numbers';
 import { onceDeleted } from '@/frame/commands';

@@ -37,7 +37,7 @@ export class ScanLines {
   misses = 0;
 
   constructor(
-    /** The form has all lines that the server had when it was asked. */
+    /** Called when the form shows all lines that the server has. */
     private readonly whenThere?: () => void,
   ) {}
 
@@ -67,7 +67,7 @@ export class ScanLines {
 
   /** The user does without the lines that can't be had. */
   doWithout(): void {
-    this.before = undefined;
+    this.forget();
     this.misses = 0;
   }
 

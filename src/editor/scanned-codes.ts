@@ -146,8 +146,11 @@ export class ScannedCodes {
     if (this.findLost) await this.findLost();
     for (const { again, askAbout } of this.missed.splice(0)) {
       this.asRead = askAbout;
-      again();
-      this.asRead = undefined;
+      try {
+        again();
+      } finally {
+        this.asRead = undefined;
+      }
     }
   }
 

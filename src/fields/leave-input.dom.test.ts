@@ -37,3 +37,11 @@ it.each<[typed: string, became: string, Kind: ControlKind<NumberInput>, field: F
   tap();
   expect(isRefused()).toBe(false);
 });
+
+it('what the page says of a number that nobody has changed keeps no save back', () => {
+  const control = form.show(QuantityControl, { value: '5' });
+  control.emit = () => ui.toast('库存不足');
+  control.focus();
+  leaveInput(control);
+  expect([control.typed, isRefused()]).toEqual(['5.00', false]);
+});

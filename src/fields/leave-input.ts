@@ -13,22 +13,23 @@ const DOUBLE_TAP = 500;
 /** When a number was cut, until the user taps again. */
 let cutAt: number | undefined;
 
-function tap(): void {
+function endNotice(): void {
   if (cutAt !== undefined && Date.now() - cutAt > DOUBLE_TAP) cutAt = undefined;
 }
 
-const isSeen = () => cutAt === undefined;
+const isRead = () => cutAt === undefined;
 
 /** Who has gone on to something else has read it: not every save begins with a tap here. */
 export const forgetCut = (): void => void (cutAt = undefined);
 
 export function leaveInput(control: InputControl): void {
-  const entered = readNumber(control.typed);
+  // Who has typed nothing leaves what the field held before.
+  const entered = readNumber(control.typed || control.beforeValue);
   const notices = countNotices();
   control.format();
   // A text that is no number isn't cut.
   if (notices === countNotices() || Object.is(readNumber(control.typed), entered)) return;
   cutAt = Date.now();
-  document.addEventListener('pointerdown', tap, true);
-  checkSaves(isSeen);
+  document.addEventListener('pointerdown', endNotice, true);
+  checkSaves(isRead);
 }

@@ -68,6 +68,7 @@ export class TextareaControl extends InputControl {
     const text = `${datas.value ?? ''}${speech}`;
     datas.value = text.slice(0, Number(datas.max) > 0 ? Number(datas.max) : undefined);
     this.validate();
+    this.noteEntry();
   }
 
   get isMissing(): boolean {

@@ -289,3 +289,18 @@ test('the plans of a batch are numbered by their places; only some have charges'
   await remove(page, 0, '@indexcol');
   expect(page.detailList.map(({ details }) => details[0]!.text)).toEqual(['计划1', '计划2']);
 });
+
+test('a second tap adds no second account', async () => {
+  const { page, total } = openAccounts([5], { Money1: 9, SurplusMoney: '4.00', NextDate: '', Bills: '' });
+  Object.assign(total('Bills'), event('BillChange'));
+  let answer!: (document: object) => void;
+  posted.mockReturnValueOnce(new Promise((done) => (answer = done as never)) as never);
+  app.sendMessage('updateHuipiaoDetailValue', { Bills: '1' });
+  app.MessagePoll.TryRecSystemMessage();
+  window.listAddCountDetail!();
+  window.listAddCountDetail!();
+  answer({ header: {}, body: { callback: {} } });
+  await vi.waitFor(() => expect(page.details.rows.length).toBeGreaterThan(1));
+  await new Promise((done) => setTimeout(done, 20));
+  expect(page.details.rows).toHaveLength(2);
+});

@@ -110,6 +110,7 @@ export const onTap = <T>(work: () => Promise<T>): Promise<T> | void =>
  */
 export async function onceDeleted<T>(work: () => Promise<T>): Promise<T | void> {
   if (ignoresSaves()) return undefined;
+  // Whatever else is on its way has ended this tap by now.
   const isDeleting = isBusy();
   return holdTaps(async () => (!isDeleting || (await completeChanges()) ? work() : undefined));
 }

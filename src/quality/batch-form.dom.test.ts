@@ -7,8 +7,10 @@ import { NumberTextControl } from '@/fields/detailed-number';
 import { enterPage } from '@/fields/present-fields';
 import { readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field, Group, PageDocument } from '@/shell/page-document';
+import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
 import { BatchForm } from './batch-form';
+import { batchScan } from './batch-scan';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -320,6 +322,61 @@ test('what was entered over the camera stands when the mode changes before the p
     ['ModeChange', '1'],
   ]);
   expect(failures(page).map(Number)).toEqual([0, 0, 2]);
+});
+
+test('a card has the limits and options that the server names last, whatever its numbers', () => {
+  const page = open([[5, '轴承', 200]]);
+  const made = lines([5, '轴承', 200]);
+  const { headers } = made.fields[0]!.listview!;
+  Object.assign(headers[4]!, { max: 150 });
+  Object.assign(headers[8]!, { source: { options: [...results, { n: '报废', v: 3 }] } });
+  take(page, made);
+  expect(Number(fieldOn(page, 0, 'Recnum').max)).toBe(150);
+  expect(fieldOn(page, 0, 'SpResult').source!.options).toHaveLength(3);
+});
+
+test('an order that is refused takes nothing with it, and gives way to what is scanned', async () => {
+  const rows: Row[] = [
+    [0, '轴承', 200],
+    [0, '电机', 3],
+  ];
+  const page = open(rows);
+  const named = (name: string) => page.bill.groups![0]!.fields.find(({ dbname }) => dbname === name)!;
+  page.getGroupListView();
+  enter(page, 0, 'FailNum', '5');
+  answers({ newbill: { groups: [{ fields: head() } as Group, lines(...rows)] } });
+  vi.mocked(post).mockRejectedValueOnce('没有待检的来料');
+  await page.listCallback({ src: named('CaiGouTitle'), CaiGouTitle: '8', ord: 8 });
+  expect(failures(page)).toEqual(['5', '0.00']);
+  const found = head().map((field) => (field.dbname === 'cgOrd' ? { ...field, value: '9' } : field));
+  answers({ newbill: { groups: [{ fields: found } as Group, lines(...rows)] } });
+  hears('scan-childSaveEventbox', { productID: 9, type: 1 });
+  await flushPromises();
+  expect(named('cgOrd').value).toBe('9');
+});
+
+test('lines that got lost are asked for again when the server has answered to a choice', async () => {
+  const page = open([[5, '轴承', 200]]);
+  privateScript(batchScan());
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError()).mockRejectedValueOnce(new AxiosError());
+  window.refreshPageList!();
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+  posted();
+  let answer!: (document: PageDocument) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((done) => (answer = done)));
+  void page.listCallback('OrderChange', '0');
+  const saved = page.save();
+  await flushPromises();
+  expect(posted().map(({ cmdtxt }) => cmdtxt)).toEqual(['OrderChange']);
+  vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: {} } });
+  answer({ header: {}, body: { callback: {} } } as PageDocument);
+  await saved;
+  expect(posted().map(({ cmdtxt, cmdkey }) => cmdtxt ?? cmdkey)).toEqual([
+    'OnScanfChildrenRefresh',
+    'SysBillSave',
+  ]);
 });
 
 test('products that look alike keep what was entered on each', () => {

@@ -94,6 +94,8 @@ export class BatchForm extends ToldForm {
   /** The position of the card that was typed into last. */
   inputID = -1;
   private readonly lines = markRaw(new BatchLines());
+  /** The order and the task that the server has sent the products of. */
+  private subjects = '';
   /** The server has saved the inspection: its script names the page that follows. */
   next = '';
 
@@ -119,6 +121,7 @@ export class BatchForm extends ToldForm {
       lines.fields.splice(1);
       this.cardStyles = { [lines.fields[0]?.dbname ?? '']: cards };
     }
+    this.subjects = this.subjectsNow;
     this.datasExchange();
     const title = this.topbar.topbarTitle.toLowerCase();
     const isForScans = title.includes(t('扫码')) || title.includes('code scanning');
@@ -130,6 +133,10 @@ export class BatchForm extends ToldForm {
     return this.bill.groups?.[0]?.fields ?? [];
   }
 
+  private get subjectsNow(): string {
+    return ['cgOrd', 'TaskID'].map((name) => fieldNamed(this.head, name)?.value).join();
+  }
+
   // The products
 
   /** Shows the rows as cards. */
@@ -138,8 +145,7 @@ export class BatchForm extends ToldForm {
     const [field] = group?.fields ?? [];
     if (!group || !field?.listview) return;
     this.details.field = field;
-    const subjects = ['cgOrd', 'TaskID'].map((name) => fieldNamed(this.head, name)?.value);
-    this.lines.show(this.details, subjects.join());
+    this.lines.show(this.details, this.subjects);
     group.visible = this.detailList.length > 0;
     if (!group.visible && this.isEditModel) this.btnEditFun();
   }
@@ -303,7 +309,7 @@ export class BatchForm extends ToldForm {
     const ask = async () => {
       if (this.lines.areTold) await this.fetchLines().catch(unlessRefused);
       this.lines.restart();
-      return act.ask();
+      return act.ask().catch(unlessRefused);
     };
     await completeSoon(question.event, () => scanTask(ask));
   }
@@ -312,12 +318,13 @@ export class BatchForm extends ToldForm {
     const [head] = callbackOf(answer)?.newbill?.groups ?? [];
     const isChosen = this.head.some((field) => isIncomplete(eventName(field) ?? ''));
     if (head && isChosen) head.fields = [];
-    this.updateBillDatasToDatas(answer, position);
+    this.updateBillDatasToDatas(answer, position, isChosen);
   }
   /** Takes an answer. A card may come into view with it: the first has position 2, after the groups of the form. */
-  override updateBillDatasToDatas(answer: PageDocument, position = 0) {
+  override updateBillDatasToDatas(answer: PageDocument, position = 0, isFromBefore = false) {
     if (!callbackOf(answer)?.newbill?.groups) return;
     super.updateBillDatasToDatas(answer);
+    if (!isFromBefore) this.subjects = this.subjectsNow;
     this.datasExchange();
     const row = this.details.rows[position - 2];
     if (row) this.shownCard = { position: this.details.position(rowKey(row)) };

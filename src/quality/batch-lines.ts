@@ -10,7 +10,6 @@ import { beginAct, heldIn, isEnteredOn } from '@/document/entries';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed } from '@/document/form-fields';
 import { setRowKey } from '@/document/row-key';
-import { isSet } from '@/document/values';
 import { distinctStamps } from '@/editor/card-stamps';
 import { keepState } from '@/editor/kept-fields';
 import { NumberInput } from '@/fields/number-input';
@@ -20,11 +19,10 @@ import type { Cell, ListView } from '@/shell/page-document';
 import { batchCard } from './batch-cards';
 import { isInspectionNumber, workOutInspection } from './inspection-sums';
 
-/** What was entered in one column may stand in another as well. */
-const sources: Record<string, string | undefined> = { FailNum: 'OkNum', NumQC: 'QTRate', NumQc: 'QTRate' };
+/** Columns whose number says the same as one that is typed: how many have failed, and how many are in the sample. */
+const typedAs: Record<string, string | undefined> = { FailNum: 'OkNum', NumQC: 'QTRate', NumQc: 'QTRate' };
 
-const textOf = ({ details }: DetailCard) =>
-  JSON.stringify(details.map((field) => [isSet(field.visible), eventName(field), heldIn(field)]));
+const textOf = ({ details }: DetailCard) => JSON.stringify(details.map(heldIn));
 
 /** The kind of inspection and the decimals with which the numbers of a card follow each other. */
 function formulaKind({ details }: DetailCard): [mode: number, places: number] | undefined {
@@ -46,6 +44,8 @@ export class BatchLines {
   private before = this.told;
   /** What was edited over the camera, or on pages of their own, by row and column. */
   private readonly edited = new Set<string>();
+  /** What the server says of the columns: their names, limits and options, and which are shown. */
+  private columns = '';
 
   /** The server may have learnt more of the products than this page. */
   get areTold(): boolean {
@@ -72,6 +72,9 @@ export class BatchLines {
   /** Shows the rows of an order. */
   show(details: DetailList, order: unknown): void {
     const list = toRaw(details.list) as ListView;
+    const columns = JSON.stringify([list.headers, list.showmaps]);
+    const hasSameColumns = columns === this.columns;
+    this.columns = columns;
     const rows = (toRaw(list.rows) ?? []).filter(Boolean).map((row) => toRaw(row));
     const made = rows.map((row) => batchCard(list, row, order));
     distinctStamps(made).forEach((stamp, place) => (made[place]!.timeStamp = stamp));
@@ -81,7 +84,7 @@ export class BatchLines {
     );
     const cards = made.map((card, place) => {
       const old = known.get(card.rowKey) ?? known.get(card.timeStamp);
-      return old ? this.renew(old, card, rows[place]!) : card;
+      return old ? this.renew(old, card, rows[place]!, hasSameColumns) : card;
     });
     keepDigits();
     keepState(before, cards);
@@ -89,7 +92,7 @@ export class BatchLines {
   }
 
   /** Gives the card of a product that had one before, which stays unless something changes on it. */
-  private renew(old: DetailCard, card: DetailCard, row: Cell[]): DetailCard {
+  private renew(old: DetailCard, card: DetailCard, row: Cell[], hasSameColumns: boolean): DetailCard {
     const { rowKey = '' } = old;
     // Of those that look alike, one before it may have left.
     old.timeStamp = card.timeStamp;
@@ -97,10 +100,11 @@ export class BatchLines {
     card.rowKey = rowKey;
     setRowKey(row, rowKey);
     this.enterAgain(old, card);
-    if (textOf(card) === textOf(old)) return old;
+    if (hasSameColumns && textOf(card) === textOf(old)) return old;
     if (this.told.has(rowKey))
-      for (const { dbname = '', ...field } of card.details)
-        if (heldIn(field) !== heldIn(fieldNamed(old.details, dbname))) this.edited.add(`${rowKey} ${dbname}`);
+      for (const field of card.details)
+        if (heldIn(field) !== heldIn(fieldNamed(old.details, field.dbname)))
+          this.edited.add(`${rowKey} ${field.dbname}`);
     return card;
   }
 
@@ -111,7 +115,7 @@ export class BatchLines {
     const isEntered = (name?: string) =>
       name !== undefined &&
       (isEnteredOn(rowKey, name, act) || (act === undefined && this.edited.has(`${rowKey} ${name}`)));
-    const entered = old.details.filter(({ dbname = '' }) => [dbname, sources[dbname]].some(isEntered));
+    const entered = old.details.filter(({ dbname = '' }) => [dbname, typedAs[dbname]].some(isEntered));
     const enter = (fields: CardField[]) => {
       for (const { dbname = '', value, text } of fields) {
         const field = fieldNamed(card.details, dbname);

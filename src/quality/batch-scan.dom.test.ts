@@ -185,3 +185,15 @@ it('a terminal posts codes from the form, once it is known what is inspected', a
   await flushPromises();
   expect(posted()).toMatchObject([['OnScanfChildrenRefresh', {}]]);
 });
+
+it('a task that the server has refused isn’t told again before more products are scanned', async () => {
+  vi.mocked(post).mockRejectedValueOnce('任务已完成');
+  await hears('returnZjData', { datatype: 'zjrw', id: 9, cgName: '来料' });
+  expect(posted()).toHaveLength(1);
+  window.getIntoScanfQCPageCaigou!(true);
+  await flushPromises();
+  expect(posted().map(([name]) => name)).toEqual([
+    'OnScanfChildrenRefresh',
+    'QcDetailListScan.ashx?fromtype=jxzj',
+  ]);
+});

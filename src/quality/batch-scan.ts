@@ -19,6 +19,7 @@ import { scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { runAndStay, runScript } from '@/frame/reply-steps';
 import { addressValue, applicationRoot, setParameter } from '@/shell/addresses';
+import { DECLINED } from '@/shell/consent';
 import { phrase, t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
@@ -111,12 +112,20 @@ function askForLines(tellsLines: boolean): Promise<PageDocument> {
 
 const tellLines = () => askForLines(true);
 
+/** Asks within a task of the scan. A save that asks once more when that has ended waits its turn. */
+async function askInTask(event: string, ask: () => Promise<void>): Promise<boolean> {
+  let hasEnded = false;
+  const isAnswered = await completeSoon(event, () => (hasEnded ? scanTask(ask) : ask()));
+  hasEnded = true;
+  return isAnswered;
+}
+
 /**
  * Fetches the lines, and shows the one of a product. Where that belongs to nothing that the form is for, the form saves
  * itself.
  */
 const showLines = (scanned?: Scanned) =>
-  completeSoon('lines', async () => {
+  askInTask('lines', async () => {
     const answer = await askForLines(false);
     form().takeLines(answer, cardOf(answer, scanned?.productID));
     if (String(scanned?.type) === '1') saveWith(scanned);
@@ -143,11 +152,16 @@ async function tellSource(field: Field, scanned: Scanned): Promise<void> {
 /** Whether the server takes a change. It tells the user why not. */
 async function tell(event: string): Promise<boolean> {
   let refusal = '';
-  const isTold = await completeSoon(event, async () => {
+  const isTold = await askInTask(event, async () => {
     const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
     const command = ['Bill', 'init', 'SYSBillFieldCallBack', event] as const;
     form().restartLines();
-    const answer = await postForChanges(window.getvirurl(''), values, ...command);
+    const answer = await postForChanges(window.getvirurl(''), values, ...command).catch((failure) => {
+      if (failure instanceof Error || failure === DECLINED) throw failure;
+      // A server that refuses has answered. The user has read it.
+      refusal = String(failure);
+    });
+    if (!answer) return;
     const script = answer.body?.callback?.scripttext ?? '';
     if (script.includes('ui.toast(')) runScript((refusal = script));
     else form().updateBillDatasToDatas(answer);

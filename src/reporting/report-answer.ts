@@ -36,13 +36,13 @@ function statementsOf(script: string): string[] {
 /** What a text in a script stands for; one that can't be read stands for itself. */
 const readText = (written: string) => String(tryLiteral(`'${written}'`) ?? written);
 
+/** The field that a statement of a script sets, if it does that. */
+const setBy = (statement: string) => SETS_VALUE.exec(statement)?.[1]?.replace(/_h$/, '') ?? '';
+
 /** An answer without what the user has entered since the form held these values: that stands. */
 export function withoutEntries(answer: CallbackRecord, posted: BillValues): CallbackRecord {
   const now = Bill.NetVerGetBillCBParams();
-  const isKept = (statement: string) => {
-    const name = SETS_VALUE.exec(statement)?.[1]?.replace(/_h$/, '') ?? '';
-    return !isChanged(posted, now, name);
-  };
+  const isKept = (statement: string) => !isChanged(posted, now, setBy(statement));
   const scripttext = statementsOf(answer.scripttext ?? '')
     .filter(isKept)
     .join(';');
@@ -52,7 +52,7 @@ export function withoutEntries(answer: CallbackRecord, posted: BillValues): Call
 /** Whether an answer says what one of these fields holds. */
 export const setsAny = ({ scripttext = '', newbill }: CallbackRecord, names: string[]): boolean =>
   fieldsOf(newbill?.groups).some(({ dbname = '' }) => names.includes(dbname)) ||
-  statementsOf(scripttext).some((statement) => names.includes(SETS_VALUE.exec(statement)?.[1] ?? ''));
+  statementsOf(scripttext).some((statement) => names.includes(setBy(statement)));
 
 /** Gives whether the script asks for the next process. */
 export function takeReportAnswer(

@@ -112,7 +112,7 @@ export const postSeen = (page: ScanReport, postReport: () => Promise<unknown>): 
  * Until a report has ended, its fields take no entries, and codes that are scanned wait: they belong to the one that
  * follows.
  */
-export function endReport(page: ScanReport, end: () => Promise<unknown>): Promise<void> {
+function endReport(page: ScanReport, end: () => Promise<unknown>): Promise<void> {
   endTyping();
   // The user has been told of a failure by then.
   page.ending = holdTaps(end)
@@ -163,7 +163,7 @@ export async function askForNext(page: ScanReport, next: string, isSaved = false
     takeBrought(clearReport);
     // A server that refuses has nothing more to report.
     if (!(failure instanceof Error)) return;
-    // Who only reads of the failure reports the same once more.
+    // Having read of the failure alone, the user would report the same once more.
     ui.toast(t('保存成功'));
     const saved = subjectOf(page);
     const askAgain = async () => {

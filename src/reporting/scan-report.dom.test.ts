@@ -321,7 +321,7 @@ test('when the next report gets lost, what is typed for it waits until it is the
 test('whoever scans or chooses what he reports on does without the next report that got lost', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 }, { dbname: 'worker' }, quantity('20'));
   vi.spyOn(ui, 'close').mockReturnValue();
-  const scripts = { GX001: `$('#wpTitle').val('1')`, RY001: `$('#worker').val('7')` };
+  const scripts = { GX001: `$('#wpTitle_h').val('1')`, RY001: `$('#worker').val('7')` };
   vi.mocked(post).mockImplementation(async (_url, envelope) => {
     const sent = String(envelope);
     if (sent.includes('gotoNextProcess')) throw new AxiosError('no network');
@@ -623,6 +623,31 @@ test('a command that fails keeps no other from being carried out, and all know t
   const scripttext = `var __js_v_vr1=2;app.sendMessage('scancallback');HgAddOne(__js_v_vr1,'',0)`;
   page.loadRefreshData(answer({ scripttext }) as never);
   expect(field(page, 'hgNum')!.value).toBe('3');
+});
+
+test('a refusal of the next report ends it, and what is entered then is saved', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, quantity('20'));
+  vi.spyOn(ui, 'close').mockReturnValue();
+  vi.mocked(post)
+    .mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }))
+    .mockRejectedValueOnce('没有下道工序');
+  await page.gonext();
+  expect(Number(field(page, 'hgNum')!.value)).toBe(0);
+  field(page, 'hgNum')!.value = '3';
+  vi.mocked(post).mockResolvedValue(answer({ scripttext: 'ui.toast("保存成功")' }));
+  await page.topBarClick({});
+  expect(saves()).toEqual(['1: 20', '1: 3']);
+});
+
+test('a report is saved though the next process that the server asks for got lost before', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, quantity('20'));
+  vi.spyOn(ui, 'close').mockReturnValue();
+  vi.mocked(post)
+    .mockRejectedValueOnce(new AxiosError('no network'))
+    .mockResolvedValue(answer({ scripttext: 'ui.toast("保存成功")' }));
+  await page.gotoNextProcess('汇报下道工序');
+  await page.topBarClick({});
+  expect(saves()).toEqual(['1: 20']);
 });
 
 // The page is about to close after this one.
