@@ -1,7 +1,14 @@
 import { AxiosError } from 'axios';
 import { expect, test, vi } from 'vitest';
 import { DECLINED } from '@/shell/consent';
-import { completeChange, completeChanges, completeForm, isIncomplete } from './form-changes';
+import {
+  completeChange,
+  completeChanges,
+  completeForm,
+  completeSoon,
+  forgetChange,
+  isIncomplete,
+} from './form-changes';
 
 test('what is changed once more while the form waits is waited for, too', async () => {
   let answers = 0;
@@ -67,4 +74,17 @@ test('what is changed in the moment in which all else has come is waited for', a
   });
   answer();
   expect([await save, await others]).toEqual([false, true]);
+});
+
+test('what the server has refused meanwhile isn’t asked for later on', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const ask = vi.fn().mockRejectedValueOnce(new AxiosError('no network')).mockRejectedValue('refused');
+  const isAnswered = completeSoon('OrderChange', ask);
+  await vi.advanceTimersByTimeAsync(1000);
+  await completeChanges();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([await isAnswered, ask.mock.calls.length]).toEqual([false, 2]);
+  vi.useRealTimers();
+  forgetChange('OrderChange');
 });

@@ -61,8 +61,12 @@ export async function completeSoon(event: string, ask: Change['ask']): Promise<b
 /** Asks once more for what the form lacks, when the user has read of it. Gives whether the answer has come. */
 export async function completeLater(event: string, ask: Change['ask']): Promise<boolean> {
   await pause(LATER);
+  const now = open.get(event);
   // A newer question of its kind may have taken its place.
-  return open.get(event)?.ask !== ask || (await completeChange(event, ask)) === 'answered';
+  if (now?.ask !== ask) return true;
+  // Somebody who couldn't wait may have asked, and been refused.
+  const outcome = await now.outcome;
+  return (outcome === 'lost' ? await completeChange(event, ask) : outcome) === 'answered';
 }
 
 /** The form lacks something that is asked for before it is posted. */

@@ -160,6 +160,9 @@ export class BatchForm extends ToldForm {
     this.lines.tell(this.details.rawCards());
     return text;
   }
+  areLinesTold(): boolean {
+    return this.lines.haveTold(this.details.rawCards());
+  }
   /** The post with them has failed. What was entered stays, whatever the server says of it. */
   untellLines() {
     this.lines.untell();

@@ -6,7 +6,7 @@ import { toRaw } from 'vue';
 import { postsAs } from '@/document/cells';
 import type { DetailList } from '@/document/detail-list';
 import type { CardField, DetailCard } from '@/document/detail-rows';
-import { beginAct, heldIn, isEnteredOn } from '@/document/entries';
+import { beginAct, heldIn, isEnteredOn, lastAct } from '@/document/entries';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed } from '@/document/form-fields';
 import { setRowKey } from '@/document/row-key';
@@ -57,6 +57,15 @@ export class BatchLines {
     const act = beginAct();
     this.before = this.told;
     this.told = new Map([...this.told, ...cards.map(({ rowKey = '' }) => [rowKey, act] as const)]);
+  }
+
+  /** Whether nothing was chosen since, nor entered on these cards. */
+  haveTold(cards: DetailCard[]): boolean {
+    const act = lastAct();
+    return cards.every(
+      ({ rowKey = '', details }) =>
+        this.told.get(rowKey) === act && !details.some(({ dbname = '' }) => isEnteredOn(rowKey, dbname, act)),
+    );
   }
 
   /** It hasn't learnt it after all. */

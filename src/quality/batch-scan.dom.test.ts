@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
-import { completeChange } from '@/document/form-changes';
+import { completeChange, completeChanges } from '@/document/form-changes';
 import { openFakePage } from '@/shell/fake-page';
 import { readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, Field, Group, PageDocument } from '@/shell/page-document';
@@ -82,6 +82,7 @@ beforeEach(() => {
   window.newApp = {
     bill,
     getGroupListView: () => 'lines',
+    areLinesTold: () => true,
     untellLines() {},
     restartLines() {},
     takeLines: update,
@@ -151,6 +152,40 @@ it('the server learns what was chosen and entered before more products are scann
   ]);
   expect(camera.mock.lastCall![0]).toMatchObject({ QTMode: 0 });
   expect(update).not.toHaveBeenCalled();
+});
+
+it('what was entered over the camera comes into the form before anything else is posted', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  let answer!: (document: PageDocument) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((done) => (answer = done)));
+  // The camera says it for each product, and at its end.
+  void hears('caigouscanbill', { productID: 5 });
+  void hears('caigouscanbill', { productID: 5 });
+  const isComplete = completeChanges();
+  answer({ header: {}, body: {} } as PageDocument);
+  await isComplete;
+  expect(update).toHaveBeenCalledTimes(2);
+  posted();
+  // These lines get lost.
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError()).mockRejectedValueOnce(new AxiosError());
+  void hears('caigouscanbill', { productID: 5 });
+  await vi.advanceTimersByTimeAsync(3000);
+  vi.useRealTimers();
+  // Something is entered while the camera is on its way.
+  const areTold = vi.fn().mockReturnValueOnce(false).mockReturnValue(true);
+  Object.assign(window.newApp!, { areLinesTold: areTold });
+  window.getIntoScanfQCPageCaigou!(true);
+  await flushPromises();
+  const told = ['lines', undefined];
+  expect(posted().map(([, { batchlvf }]) => batchlvf)).toEqual([
+    undefined,
+    undefined,
+    undefined,
+    ...told,
+    ...told,
+  ]);
+  expect(camera).toHaveBeenCalledOnce();
 });
 
 it('a terminal posts codes from the form, once it is known what is inspected', async () => {

@@ -47,6 +47,8 @@ interface InspectionForm {
   bill: BillRecord;
   /** The lines as they are posted, with what was entered on their cards. */
   getGroupListView(): string;
+  /** Whether the server knows all that was chosen and entered. */
+  areLinesTold(): boolean;
   /** The server didn't get them. */
   untellLines(): void;
   /** It begins anew with them. */
@@ -89,8 +91,6 @@ const headField = (name: string) => fieldNamed(headFields(), name);
 const set = (field: Field | undefined, value: Field['value'], text = value) =>
   field && Object.assign(field, { value, text });
 
-const choicesAreTold = () => !headFields().some((field) => isIncomplete(eventName(field) ?? ''));
-
 // The server. Each of these belongs to a task of the scan.
 
 /** The form saves itself with a product that is new to it. What is tapped from now on waits for that. */
@@ -120,16 +120,20 @@ async function askInTask(event: string, ask: () => Promise<void>): Promise<boole
   return isAnswered;
 }
 
-/**
- * Fetches the lines, and shows the one of a product. Where that belongs to nothing that the form is for, the form saves
- * itself.
- */
-const showLines = (scanned?: Scanned) =>
-  askInTask('lines', async () => {
-    const answer = await askForLines(false);
-    form().takeLines(answer, cardOf(answer, scanned?.productID));
-    if (String(scanned?.type) === '1') saveWith(scanned);
-  });
+/** Whether the form is to save itself with a product. */
+const isNew = (scanned?: Scanned | null) => String(scanned?.type) === '1';
+
+/** Fetches the lines, and shows the one of a product. Where that belongs to nothing that the form is for, it is taken in. */
+async function fetchLines(scanned?: Scanned): Promise<void> {
+  const answer = await askForLines(false);
+  form().takeLines(answer, cardOf(answer, scanned?.productID));
+  if (isNew(scanned)) saveWith(scanned);
+}
+
+/** The form isn't saved without them, nor without such a product. */
+const linesFor = (scanned?: Scanned) => (isNew(scanned) ? `lines ${scanned!.productID}` : 'lines');
+
+const showLines = (scanned?: Scanned) => askInTask(linesFor(scanned), () => fetchLines(scanned));
 
 /** Two groups stand before the cards: the head, and the list from which they are made. */
 const BEFORE_CARDS = 2;
@@ -223,15 +227,15 @@ async function handOver(message: string, scanned: Scanned): Promise<void> {
 
 const scanAddress = (page: string) => `${applicationRoot()}sysn/uview/buy/caigouQC/${page}`;
 
-/** Lays the page of a scan over the camera. */
-async function openCamera(page: string, values: BillValues, more: object = {}): Promise<void> {
+/** Gives what lays the page of a scan over the camera. */
+async function openCamera(page: string, values: BillValues, more: object = {}): Promise<() => void> {
   const url = scanAddress(page);
   const document = await postForDocument(url, window.getParams(values));
-  window.LoadBillScanfBox({ ...document, url, cbName: CHANGED, ...more });
+  return () => window.LoadBillScanfBox({ ...document, url, cbName: CHANGED, ...more });
 }
 
 /** Goes on with the products, as the server has them. */
-function scanProducts(): Promise<void> {
+function scanProducts(): Promise<() => void> {
   const values = refreshValues().set('childrefreshEventbox', 1);
   const QTMode = values.get('QTMode') || 0;
   return openCamera('QcDetailListScan.ashx?fromtype=jxzj', values, { QTMode });
@@ -251,18 +255,25 @@ export function batchScan(): EditorScript {
   }
 
   /** Starts a scan for a field, or for the whole form. The user is told of a failure on the way. */
-  function start(message: string, open: () => Promise<void>): void {
+  function start(message: string, open: () => Promise<() => void>, areTold = () => true): void {
     if (isBusy()) return;
     asking = message;
-    // A choice that got lost is told first: with it, the server forgets what is entered over the camera.
-    void holdTaps(async () => (choicesAreTold() || (await completeChanges())) && scanTask(open)).catch(
-      console.warn,
-    );
+    // What got lost comes first: the server would forget or replace what is entered over the camera.
+    const begin = async (): Promise<void> => {
+      if (isIncomplete() && !(await completeChanges())) return;
+      const show = await scanTask(open);
+      // Something was entered or chosen meanwhile.
+      if (!areTold()) return begin();
+      show();
+    };
+    void holdTaps(begin).catch(console.warn);
   }
 
   /** A code from the terminal's scanner: the server learns first what was entered. */
   const codes = scannedCodes(async (code) => {
     asking = '';
+    // What was entered elsewhere would be replaced.
+    if (['lines', REFRESH].some(isIncomplete)) await fetchLines();
     await tellLines();
     const missing = headFields().find(({ dbname, value }) => isSourceField(dbname) && value === '');
     if (missing) return ui.toast(phrase(missing.title, t('不可为空')));
@@ -289,7 +300,8 @@ export function batchScan(): EditorScript {
         void codes.send(code);
         codes.holdForm();
       },
-      refreshPageList: (scanned) => void scanTask(() => showLines(scanned)),
+      refreshPageList: (scanned) =>
+        void completeSoon(linesFor(scanned), () => scanTask(() => fetchLines(scanned))),
       getIntoScanfPageCaigou: () => start('', () => openCamera('QcScan.ashx?fromtype=sy', valuesToStore())),
       getIntoZJScanfPage({ datas, scanEvent }) {
         const { title = '' } = datas as Field;
@@ -297,15 +309,16 @@ export function batchScan(): EditorScript {
         start(scanEvent, () => openCamera(`QcScan.ashx?fromtype=${kind}`, valuesToStore()));
       },
       getIntoScanfQCPageCaigou(tellsLines) {
-        start('', async () => {
+        const open = async () => {
           if (tellsLines) await tellLines();
-          await scanProducts();
-        });
+          return scanProducts();
+        };
+        start('', open, () => !tellsLines || form().areLinesTold());
       },
     },
     commands: {
       AddScanfItem(scanned?: Scanned | null) {
-        if (String(scanned?.type) === '1') saveWith({ ...scanned, type: '0' });
+        if (isNew(scanned)) saveWith({ ...scanned, type: '0' });
         else fetching = showLines(scanned ?? undefined);
       },
       clearLvwForBatchlvf() {},
