@@ -51,6 +51,17 @@ test('a request that is lost keeps the form back; an answer that the form cannot
   expect(ask).toHaveBeenCalledTimes(4);
 });
 
+test('what the server asks while the form waits for something else keeps it back, too', async () => {
+  let bring!: () => void;
+  void completeChange('RateChange', () => new Promise<void>((done) => (bring = done)));
+  const deletion = completeChange('deletion', async () => 'asked back');
+  const saved = completeForm();
+  await deletion;
+  bring();
+  expect(await saved).toBe(false);
+  expect(await completeForm()).toBe(true);
+});
+
 test('two who wait for the same lost change ask for it once, and give up together', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const ask = vi.fn().mockRejectedValue(new AxiosError('no network'));

@@ -23,6 +23,9 @@ const open = new Map<string, Change>();
 
 const isAnswered = (outcome: Outcome) => outcome === 'answered' || outcome === 'asked back';
 
+/** How often the server has asked back. A form that is to be posted may be waiting for something else then. */
+let askedBack = 0;
+
 /** Asks for what a change brings. What fails is asked again before the form is posted. */
 export async function completeChange(event: string, ask: Change['ask']): Promise<Outcome> {
   const logOuts = countLogOuts();
@@ -40,8 +43,12 @@ export async function completeChange(event: string, ask: Change['ask']): Promise
   );
   const change = { ask, outcome };
   open.set(event, change);
-  if (isAnswered(await outcome) && open.get(event) === change) open.delete(event);
-  return outcome;
+  const answer = await outcome;
+  if (isAnswered(answer) && open.get(event) === change) {
+    open.delete(event);
+    if (answer === 'asked back') askedBack += 1;
+  }
+  return answer;
 }
 
 /** Milliseconds after a failure: the toast that told of it has gone by then. */
@@ -73,11 +80,11 @@ export async function completeLater(event: string, ask: Change['ask']): Promise<
 export const leaveIncomplete = (event: string, ask: Change['ask']): void =>
   void open.set(event, { ask, outcome: Promise.resolve('lost') });
 
-/** Whether the server was reached, and has answered with something that is of no use. */
-const hasAnswered = (failure: unknown): failure is Error =>
-  isAxiosError(failure)
-    ? [AxiosError.ERR_BAD_RESPONSE, AxiosError.ERR_BAD_REQUEST].includes(failure.code ?? '')
-    : failure instanceof Error;
+/** Whether the server has said nothing to what it was asked: it can't be reached, or the user has to log in first. */
+const isUnanswered = (failure: unknown, logOuts: number) =>
+  logOuts !== countLogOuts() ||
+  (isAxiosError(failure) &&
+    ![AxiosError.ERR_BAD_RESPONSE, AxiosError.ERR_BAD_REQUEST].includes(failure.code ?? ''));
 
 /** After so many failures, the first one included, the user may do without what the form lacks. */
 const CHANCES = 3;
@@ -93,12 +100,14 @@ export function orDoWithout(
 ): Change['ask'] {
   let failures = 1;
   return async function again(): ReturnType<Change['ask']> {
+    const logOuts = countLogOuts();
     try {
       return await ask();
     } catch (failure) {
-      if (!hasAnswered(failure)) throw failure;
+      if (failure === DECLINED || isUnanswered(failure, logOuts)) throw failure;
       failures += 1;
-      if (failures < CHANCES) throw AxiosError.from(failure);
+      // A refusal holds the form, too.
+      if (failures < CHANCES) throw new AxiosError(String(failure));
     }
     if (await agrees(question)) return again();
     doWithout();
@@ -129,6 +138,7 @@ async function completeAll(): Promise<boolean> {
   /** What has failed is asked once more. */
   const askedAgain = new Set<Change>();
   const refused = new Set<Change>();
+  const before = askedBack;
   // It isn't known as the one to wait for until the call has ended.
   await undefined;
   try {
@@ -137,7 +147,7 @@ async function completeAll(): Promise<boolean> {
       if (!next) return true;
       const [event, change] = next;
       const outcome = await change.outcome;
-      if (outcome === 'asked back' && !open.has(event)) return false;
+      if (askedBack !== before) return false;
       // It has come, or was changed once more meanwhile.
       if (open.get(event) !== change) continue;
       if (!askedAgain.has(change)) {

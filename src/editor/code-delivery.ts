@@ -4,10 +4,12 @@ import type { ScanLines } from './scan-lines';
 import { scanTask } from './scan-posts';
 import { scannedCodes } from './scanned-codes';
 
+const nothing = () => {};
+
 export class CodeDelivery {
   readonly codes = scannedCodes(
     (code) => this.postOnce(code),
-    () => scanTask(() => this.findLost()),
+    () => this.findFirst(),
   );
   /** One that went out and brought no answer: nobody knows whether it counts. */
   private lost: string | undefined;
@@ -28,6 +30,13 @@ export class CodeDelivery {
     await sent;
   }
 
+  /** Codes that are sent again wait for this, also those that were refused; and the form waits for them. */
+  private findFirst(): Promise<unknown> {
+    const found = scanTask(() => this.findLost());
+    this.codes.holdForm(found.then(nothing, nothing));
+    return found;
+  }
+
   /** Before anything else goes out, it has to be known what has become of the code before, and of its lines. */
   async settle(): Promise<void> {
     await this.findLost();
@@ -35,7 +44,8 @@ export class CodeDelivery {
   }
 
   private async postOnce(code: string): Promise<void> {
-    await this.settle();
+    // Who refuses the lines hasn't looked at the code.
+    await this.settle().catch(() => Promise.reject(new Error('The lines before the code are missing')));
     try {
       await this.post(code);
     } catch (failure) {

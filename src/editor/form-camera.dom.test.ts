@@ -29,7 +29,12 @@ function open(): FormScan {
   const scan = new FormScan({ fromtype: 'stock', message: 'scanned', codePage: 'Scan.ashx' });
   openEditor(
     { caption: '入库', groups: [bolts(1)] },
-    { script: () => privateScript({ hooks: { loadScript: () => scan.start(form()) } }) },
+    {
+      script: () =>
+        privateScript({
+          hooks: { loadScript: () => scan.start(form()), getResult: (code) => void scan.takeCode(code) },
+        }),
+    },
   );
   return scan;
 }
@@ -120,4 +125,43 @@ test('a server that answers, but never with lines, doesn’t hold the form for g
   expect(confirm).toHaveBeenCalledExactlyOnceWith('明细没有添加成功，是否重试？', expect.anything());
   // Who does without them looks at the form first.
   expect(saves).toEqual([false, false, true]);
+});
+
+test('a server that refuses the lines doesn’t have the form saved without them, nor without the next code', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const asked = vi.mocked(post).mockReset().mockRejectedValue('服务器繁忙');
+  const scan = open();
+  const confirm = vi.spyOn(ui, 'confirm').mockResolvedValue('cancel');
+  scan.refresh();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await completeForm()).toBe(false);
+  expect(confirm).toHaveBeenCalledOnce();
+
+  scan.refresh();
+  await scan.takeCode('690');
+  asked.mockReset();
+  brings(1);
+  expect(await completeForm()).toBe(false);
+  expect(document.querySelector('.toast-box')?.textContent).toBe('扫描失败 690');
+  document.querySelector<HTMLElement>('.missed-codes > button')!.click();
+  expect(await completeForm()).toBe(true);
+});
+
+test('a refused code that is sent again is waited for, also behind another one', async () => {
+  const asked = vi.mocked(post).mockReset().mockRejectedValueOnce('服务器繁忙');
+  const scan = open();
+  await scan.takeCode('1');
+  let answer!: (document: PageDocument) => void;
+  asked
+    .mockReturnValueOnce(new Promise((done) => (answer = done)))
+    .mockResolvedValue({ header: {}, body: {} });
+  void scan.takeCode('2');
+  await vi
+    .waitUntil(() => document.querySelector<HTMLElement>('.missed-again'))
+    .then((again) => again!.click());
+  const saved = completeForm();
+  answer({ header: {}, body: {} });
+  expect(await saved).toBe(true);
+  expect([asked.mock.calls.length, valueOf('__currcodetext')]).toEqual([3, '1']);
 });
