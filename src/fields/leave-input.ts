@@ -17,7 +17,8 @@ function endNotice(): void {
   if (cutAt !== undefined && Date.now() - cutAt > DOUBLE_TAP) cutAt = undefined;
 }
 
-const isRead = () => cutAt === undefined;
+/** Whether the notice was read. A save that has to wait asks at the tap: the user may tap the notice away meanwhile. */
+export const isRead = () => cutAt === undefined;
 
 /** Who has gone on to something else has read it: not every save begins with a tap here. */
 export const forgetCut = (): void => void (cutAt = undefined);

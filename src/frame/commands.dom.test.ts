@@ -1,8 +1,11 @@
 import { expect, it, vi } from 'vitest';
+import { completeChange } from '@/document/form-changes';
 import { onceSaved } from '@/document/saved';
+import type { InputControl } from '@/fields/input-control';
+import { leaveInput } from '@/fields/leave-input';
 import { openFakePage } from '@/shell/fake-page';
 import { post } from '@/shell/requests';
-import { runCommand } from './commands';
+import { runCommand, whenComplete } from './commands';
 import { asks } from './server-questions';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
@@ -27,4 +30,23 @@ it.each([
   await runCommand({ url: '', envelope, button: {} }, [asks(closes), closes]);
   expect(steps.filter((step) => step === 'saved').length > 0).toBe(isSaved);
   expect(steps[steps.length - 1]).toBe('closes');
+});
+
+it('a tap that cuts a number posts nothing, however late the server and whatever is tapped meanwhile', async () => {
+  vi.useFakeTimers();
+  openFakePage();
+  const input = { typed: '9', format: () => void (ui.showToast('不可高于上限:5'), (input.typed = '5')) };
+  const postForm = vi.fn();
+  let answer!: () => void;
+  void completeChange('quantity', () => new Promise((resolve) => (answer = resolve)));
+  leaveInput(input as InputControl);
+  const first = whenComplete(postForm);
+  vi.advanceTimersByTime(1000);
+  document.dispatchEvent(new Event('pointerdown'));
+  answer();
+  vi.useRealTimers();
+  await first;
+  expect(postForm).not.toHaveBeenCalled();
+  await whenComplete(postForm);
+  expect(postForm).toHaveBeenCalledOnce();
 });

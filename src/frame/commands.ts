@@ -9,6 +9,7 @@ import { completeChanges, completeForm, isIncomplete } from '@/document/form-cha
 import { withLinesAsPosted } from '@/document/posted-lines';
 import { formIsSaved } from '@/document/saved';
 import { isReplaced } from '@/document/seen-choices';
+import { isRead } from '@/fields/leave-input';
 import { postWithoutAsking } from '@/shell/consent';
 import { questionsAreAnswered } from '@/shell/dialogs';
 import { holdPage, holdToEnd, isLeaving } from '@/shell/leaving';
@@ -117,9 +118,11 @@ export async function onceDeleted<T>(work: () => Promise<T>): Promise<T | void> 
 
 /**
  * Posts the form once the server has completed what was changed: during the call where nothing is open. What keeps it back
- * ends the command. Who goes back meanwhile stays, since what was tapped is yet to come.
+ * ends the command, and so does a number that only this tap has cut to its limit. Who goes back meanwhile stays, since what
+ * was tapped is yet to come.
  */
 export async function whenComplete<T>(postForm: () => T, end?: () => void): Promise<Awaited<T> | void> {
+  if (!isRead()) return end?.();
   const isReady = !isIncomplete() && !isReplaced();
   if (!isReady && !(await holdToEnd(holdTaps(completeForm)))) return end?.();
   return await postForm();

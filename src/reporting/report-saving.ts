@@ -2,6 +2,7 @@
 import type { BillValues } from '@/document/bill-values';
 import { takeBrought, watchEntries } from '@/document/entered-since';
 import {
+  completeChange,
   completeLater,
   forgetChange,
   isIncomplete,
@@ -16,13 +17,14 @@ import { holdTaps, isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { asksInPage, consentEnds, nothingCame, runsScript, tells } from '@/frame/reply-steps';
 import { phrase, t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
-import type { CallbackRecord, ToolButton } from '@/shell/page-document';
+import type { CallbackRecord, Field, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
+import { countLogOuts } from '@/shell/requests';
 import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 import { tellsOfMaterials } from './material-notices';
 import { setsAny, takeReportAnswer } from './report-answer';
-import { postQuestion } from './report-questions';
+import { postQuestion, type ReportQuestion } from './report-questions';
 import { clearReport } from './report-script';
 import {
   defaultsFirst,
@@ -142,43 +144,64 @@ const follows =
 /** What the form is to show after a report that is saved. */
 const NEXT = 'next report';
 
-/** Who scans what he reports on, and be it the same once more, does without what was to follow. */
+/** Who scans or chooses what he reports on, and be it the same once more, does without what was to follow. */
 export function hearOfScan(answer: CallbackRecord | undefined): void {
   if (answer && setsAny(answer, subjectNames)) forgetChange(NEXT);
 }
-
-/**
- * Has the form show what is reported next. A report that is saved is over: where the next one gets lost on its way, nothing
- * is saved before it is there.
- */
-export async function askForNext(page: ScanReport, next: string, isSaved = false): Promise<void> {
-  const question = { control: 'gotoNextProcess', argument: next, order: defaultsFirst, options: unasked };
-  const since = watchEntries();
-  const ask = (complete?: typeof withChoice) =>
-    postQuestion(page, { ...question, layout: 'last', complete }, since());
-  try {
-    await ask(withChoice);
-  } catch (failure) {
-    if (!isSaved) return;
-    takeBrought(clearReport);
-    // A server that refuses has nothing more to report.
-    if (!(failure instanceof Error)) return;
-    // Having read of the failure alone, the user would report the same once more.
-    ui.toast(t('保存成功'));
-    const saved = subjectOf(page);
-    const askAgain = async () => {
-      // By then, the user may have scanned or chosen something else to report on.
-      if (!isIncomplete(NEXT) || subjectOf(page) !== saved) return undefined;
-      return ask().catch(unlessRefused);
-    };
-    const asked = orDoWithout(() => scanTask(askAgain), t('下一份汇报没有加载成功，是否重试？'));
-    leaveIncomplete(NEXT, asked);
-    void completeLater(NEXT, asked);
-  }
+export function hearOfChoice({ dbname = '' }: Field): void {
+  if (subjectNames.includes(dbname)) forgetChange(NEXT);
 }
 
-/** The user reads why nothing follows before he saves anything else. */
-function unlessRefused(failure: unknown): 'asked back' {
-  if (failure instanceof Error) throw failure;
-  return 'asked back';
+/** Has the form show what is reported next. */
+export async function askForNext(page: ScanReport, next: string, isSaved = false): Promise<void> {
+  const since = watchEntries();
+  const question: ReportQuestion = {
+    control: 'gotoNextProcess',
+    argument: next,
+    order: defaultsFirst,
+    layout: 'last',
+    complete: withChoice,
+    options: unasked,
+    since,
+  };
+  const ask = (before?: () => void) => postQuestion(page, { ...question, before }, since());
+  if (isSaved) await showNext(page, ask);
+  // The user has been told of a failure by then.
+  else await ask().catch(console.warn);
+}
+
+/**
+ * A report that is saved is over: what the next one says nothing of leaves the form, too. Where that gets lost on its way,
+ * nothing is saved before it is there.
+ */
+async function showNext(
+  page: ScanReport,
+  askForReport: (before: () => void) => ReturnType<typeof postQuestion>,
+): Promise<void> {
+  let isOver = false;
+  const end = () => {
+    if (!isOver) takeBrought(clearReport);
+    isOver = true;
+  };
+  const ask = async () => {
+    const logOuts = countLogOuts();
+    try {
+      return await askForReport(end);
+    } catch (failure) {
+      if (failure instanceof Error || logOuts !== countLogOuts()) throw failure;
+      // A server that refuses has nothing more to report. The user reads that before he saves anything else.
+      return 'asked back';
+    }
+  };
+  await completeChange(NEXT, ask);
+  end();
+  if (!isIncomplete(NEXT)) return;
+  // Having read of the failure alone, the user would report the same once more.
+  ui.toast(t('保存成功'));
+  const saved = subjectOf(page);
+  // By then, the user may have scanned or chosen something else to report on.
+  const askAgain = async () => (isIncomplete(NEXT) && subjectOf(page) === saved ? ask() : undefined);
+  const asked = orDoWithout(() => scanTask(askAgain), t('下一份汇报没有加载成功，是否重试？'));
+  leaveIncomplete(NEXT, asked);
+  void completeLater(NEXT, asked);
 }

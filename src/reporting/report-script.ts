@@ -53,7 +53,10 @@ const details = ['ReworkMode', 'Reason', 'OriSeralNumber', 'BatchID'].flatMap((n
 /** Takes out what belongs to a single report. */
 export function clearReport(): void {
   set(['hgNum', 'fgNum', 'bfNum'], 0);
-  set([...details, 'OriSeralNumberTxt'], '');
+  const texts = [...details, 'OriSeralNumberTxt'];
+  set(texts, '');
+  // An entry that has stood against an answer is the default by now.
+  for (const field of inner()) if (texts.includes(field.dbname ?? '')) field.defvalue = '';
 }
 
 function showSums(...sums: unknown[]): void {

@@ -340,8 +340,12 @@ test('whoever scans or chooses what he reports on does without the next report t
   await page.gonext();
   Object.assign(field(page, 'wpTitle')!, { value: 3 });
   field(page, 'hgNum')!.value = '10';
+  await page.gonext();
+  // He chooses the same once more.
+  await page.listCallback({ dbname: 'wpTitle', callback: { procname: 'OnProcess' } });
+  field(page, 'hgNum')!.value = '5';
   await page.topBarClick({});
-  expect(saves()).toEqual(['1: 20', '1: 15', '3: 10']);
+  expect(saves()).toEqual(['1: 20', '1: 15', '3: 10', '3: 5']);
 });
 
 test('what is scanned after the tap that saves belongs to the report that follows', async () => {
@@ -476,6 +480,60 @@ const receive = (name: string, data: unknown) => {
 };
 const questionOf = (sign: string) =>
   `<ajaxscript>var breakcallbacksign='${sign}';window.confirm("继续?")</ajaxscript>`;
+
+const reason = (value: string) => ({ dbname: 'Reason', uitype: 'textbox', value });
+
+test.each<[answer: string, next: unknown]>([
+  ['a question, to which the user says no', questionOf('s')],
+  ['a notice', answer({ scripttext: `ui.toast('没有下道工序')` })],
+])('what is saved leaves the form, though the next report is %s', async (_answer, next) => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, quantity('20'), reason(''));
+  vi.mocked(post).mockImplementationOnce(async () => {
+    field(page, 'Reason')!.value = '划伤';
+    return answer({ newbill: { groups: [{ dbname: 'base', fields: [reason('')] }] } });
+  });
+  await page.ask({ event: 'Last' });
+  vi.mocked(post)
+    .mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }))
+    .mockResolvedValueOnce(next as never);
+  await page.gonext();
+  page.cancelDelete();
+  await page.gonext();
+  const saves = posted().filter(({ callctrl }) => callctrl === 'wTimeCalc');
+  expect(saves).toMatchObject([
+    { hgNum: '20', Reason: '划伤' },
+    { hgNum: 0, Reason: '' },
+  ]);
+});
+
+test('what is typed for the next report stands when the server asks before it gives that', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, quantity('20'));
+  vi.mocked(post)
+    .mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }))
+    .mockRejectedValueOnce(new AxiosError('no network'))
+    .mockResolvedValueOnce(questionOf('s') as never)
+    .mockResolvedValueOnce(answer({ scripttext: `$('#wpTitle').val('2');$('#hgNum').val('0')` }));
+  await page.gonext();
+  field(page, 'hgNum')!.value = '5';
+  await page.topBarClick({});
+  await page.sureDelete();
+  expect(page.bill.groups![0]!.fields.map(({ value }) => value)).toEqual(['2', '5']);
+});
+
+test('who has to log in again before the next report comes still gets it', async () => {
+  const page = open({ dbname: 'wpTitle', title: '工序', value: 1 }, quantity('20'));
+  vi.mocked(post)
+    .mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }))
+    .mockImplementationOnce(() => {
+      app.loginOut('');
+      return Promise.reject('');
+    })
+    .mockResolvedValueOnce(answer({ scripttext: `$('#wpTitle').val('2')` }));
+  await page.gonext();
+  field(page, 'hgNum')!.value = '5';
+  for (let tap = 0; tap < 2; tap++) await page.gonext();
+  expect(saves()).toEqual(['1: 20', '2: 5']);
+});
 
 test('what is picked goes with its question, and what else it says with those to come', async () => {
   const src = {

@@ -34,7 +34,7 @@ import { reportKinds } from './report-kinds';
 import { arrangeReport, takeReportAnswer, type Values, withoutEntries } from './report-answer';
 import { openPage, pageBeside, wageSharePage } from './report-pages';
 import { postInTurn, postQuestion, type ReportQuestion } from './report-questions';
-import { askForNext, hearOfScan, postSeen, type SaveButton, saveForNext, saveReport } from './report-saving';
+import { askForNext, hearOfChoice, hearOfScan, postSeen, type SaveButton, saveForNext, saveReport } from './report-saving'; // prettier-ignore
 import { defaultsFirst, heldIn, scanEnvelope, textsFirst } from './report-values';
 
 declare global {
@@ -267,7 +267,8 @@ export class ScanReport extends EditorPage {
       fillChoice(values, choice);
       keepBatch(choice);
     };
-    return this.ask({ event, choice, complete, isWritten: true });
+    const before = () => hearOfChoice(choice.src ?? choice);
+    return this.ask({ event, choice, complete, before, isWritten: true });
   }
   private takeMachine({ ID }: Choice) {
     for (const field of fieldsOf(this.bill.groups))
