@@ -323,7 +323,10 @@ export class BatchForm extends ToldForm {
     if (head && isChosen) head.fields = [];
     this.updateBillDatasToDatas(answer, position, isChosen);
   }
-  /** Takes an answer. A card may come into view with it: the first has position 2, after the groups of the form. */
+  /**
+   * Takes an answer. A card may come into view with it: the first has position 2, after the groups of the form. The products
+   * may still be those from before a choice.
+   */
   override updateBillDatasToDatas(answer: PageDocument, position = 0, isFromBefore = false) {
     if (!callbackOf(answer)?.newbill?.groups) return;
     super.updateBillDatasToDatas(answer);
