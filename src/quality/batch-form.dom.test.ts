@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { noteEntered } from '@/document/entries';
+import { completeChanges } from '@/document/form-changes';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import { NumberTextControl } from '@/fields/detailed-number';
 import { enterPage } from '@/fields/present-fields';
@@ -355,6 +356,34 @@ test('an order that is refused takes nothing with it, and gives way to what is s
   expect(named('cgOrd').value).toBe('9');
 });
 
+test('a choice that the server is yet to learn stands, whatever it answers to another one', async () => {
+  const mode = { dbname: 'QTMode', uitype: 'radioboxs', value: '0', callback: [{ procname: 'ModeChange' }] };
+  const page = open([[5, '轴承', 200]], '质检添加-多产品', [...head(), { ...mode }]);
+  const shown = () => page.bill.groups![0]!.fields.at(-1)!;
+  shown().value = '1';
+  vi.mocked(post).mockImplementationOnce(() => {
+    app.loginOut('请重新登录');
+    return Promise.reject('请重新登录');
+  });
+  await page.listCallback('ModeChange', '0');
+  answers({ newbill: { groups: [{ fields: [...head(), mode] } as Group, lines([5, '轴承', 200])] } });
+  await page.listCallback('OrderChange', '0');
+  expect(shown().value).toBe('1');
+  posted();
+  answers({});
+  expect(await completeChanges()).toBe(true);
+  expect(posted()).toMatchObject([{ cmdtxt: 'ModeChange', QTMode: '1' }]);
+});
+
+test('what is chosen while there are no products is news for the server, too', () => {
+  const page = open([]);
+  page.getGroupListView();
+  expect(page.areLinesTold()).toBe(true);
+  answers({});
+  void page.listCallback('OrderChange', '0');
+  expect(page.areLinesTold()).toBe(false);
+});
+
 test('lines that got lost are asked for again when the server has answered to a choice', async () => {
   const page = open([[5, '轴承', 200]]);
   privateScript(batchScan());
@@ -559,6 +588,13 @@ test('products that come only when the form is saved are looked at first', async
   posted();
   await page.save();
   expect(posted().map(({ cmdkey }) => cmdkey)).toEqual(['SYSBillFieldCallBack', 'SysBillSave']);
+  // Another order may have only some of them.
+  vi.mocked(post).mockRejectedValueOnce(new Error());
+  await page.listCallback({ src, CaiGouTitle: '8', ord: 8 });
+  answers({ newbill: { groups: [{ fields: [] }, lines([5, '轴承', 190])] } });
+  posted();
+  await page.save();
+  expect(posted()).toHaveLength(1);
 });
 
 test('an order that got lost isn’t asked for again once another one was picked', async () => {

@@ -7,7 +7,7 @@ import { type BillValues, nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { eventName, runClientFormula } from '@/document/field-callback';
-import { completeChange, completeSoon, isIncomplete } from '@/document/form-changes';
+import { completeChange, completeSoon, isIncomplete, unlessRefused } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues } from '@/document/lines-refresh';
 import { listViewText } from '@/document/list-view-text';
@@ -307,14 +307,23 @@ export class BatchForm extends ToldForm {
   /** With a choice, the server begins anew with the products: the page learns first what was entered elsewhere. */
   protected override async tellChoice(question: Question) {
     const act = new Act(question, (answer) => {
-      if (typeof answer === 'object' && !showsNotice(answer)) this.updateBillDatasToDatas(answer);
+      if (typeof answer === 'object' && !showsNotice(answer)) this.takeAnswer(answer, question.event);
     });
     const ask = async () => {
-      if (this.lines.areTold) await this.fetchLines().catch(unlessRefused);
+      if (this.lines.areTold) await unlessRefused(() => this.fetchLines());
       this.lines.restart();
-      return act.ask().catch(unlessRefused);
+      return unlessRefused(() => act.ask());
     };
     await completeSoon(question.event, () => scanTask(ask));
+  }
+  /** Takes what follows from a choice. What else was chosen stands until the server knows it. */
+  takeAnswer(answer: PageDocument, event: string) {
+    const [head] = callbackOf(answer)?.newbill?.groups ?? [];
+    const isWaiting = (field: Field) => eventName(field) !== event && isIncomplete(eventName(field) ?? '');
+    const chosen = this.head.filter(isWaiting).map(nameOf);
+    if (sources.some((name) => chosen.includes(name))) chosen.push(...Object.keys(hiddenFields));
+    if (head) head.fields = head.fields.filter((field) => !chosen.includes(nameOf(field)));
+    this.updateBillDatasToDatas(answer);
   }
   /** Takes an answer with products. As long as the server doesn't know a choice, the rest of the form stays. */
   takeLines(answer: PageDocument, position?: number) {
@@ -387,12 +396,13 @@ export class BatchForm extends ToldForm {
   }
   save() {
     if (this.next) return this.goOn();
-    const { details, saving } = this;
+    const { details, saving, subjects } = this;
     const products = () => details.rawCards().map(({ timeStamp }) => timeStamp);
     const seen = products();
     const values = () => {
-      if (products().every((product) => seen.includes(product))) return saving.values();
-      // Products that have come only now are looked at first.
+      const isSeen = subjects === this.subjects && products().every((product) => seen.includes(product));
+      if (isSeen) return saving.values();
+      // Products that have come only now are looked at first, and so are those of another order.
       askToCheck(t('质检明细'));
       return undefined;
     };
@@ -436,11 +446,6 @@ export class BatchForm extends ToldForm {
     if (place) this.shownCard = { position: place - 1 };
     return false;
   }
-}
-
-/** A server that refuses has answered. */
-function unlessRefused(failure: unknown): void {
-  if (failure instanceof Error) throw failure;
 }
 
 /** Whether the server only has a word to say, which the user reads then. */

@@ -42,6 +42,8 @@ export class BatchLines {
   private told: ReadonlyMap<string, number> = new Map();
   /** The same before it was told last. */
   private before = this.told;
+  /** When that was, also where there were no products. */
+  private last = 0;
   /** What was edited over the camera, or on pages of their own, by row and column. */
   private readonly edited = new Set<string>();
   /** What the server says of the columns: their names, limits and options, and which are shown. */
@@ -54,7 +56,7 @@ export class BatchLines {
 
   /** The server learns what stands on these cards now. */
   tell(cards: DetailCard[]): void {
-    const act = beginAct();
+    const act = (this.last = beginAct());
     this.before = this.told;
     this.told = new Map([...this.told, ...cards.map(({ rowKey = '' }) => [rowKey, act] as const)]);
   }
@@ -62,10 +64,9 @@ export class BatchLines {
   /** Whether nothing was chosen since, nor entered on these cards. */
   haveTold(cards: DetailCard[]): boolean {
     const act = lastAct();
-    return cards.every(
-      ({ rowKey = '', details }) =>
-        this.told.get(rowKey) === act && !details.some(({ dbname = '' }) => isEnteredOn(rowKey, dbname, act)),
-    );
+    const isTold = ({ rowKey = '', details }: DetailCard) =>
+      this.told.get(rowKey) === act && !details.some(({ dbname = '' }) => isEnteredOn(rowKey, dbname, act));
+    return this.last === act && cards.every(isTold);
   }
 
   /** It hasn't learnt it after all. */

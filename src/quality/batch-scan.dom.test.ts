@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils';
 import { AxiosError } from 'axios';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { installDocumentHelpers } from '@/document/document';
-import { completeChange, completeChanges } from '@/document/form-changes';
+import { completeChange, completeChanges, completeForm } from '@/document/form-changes';
 import { openFakePage } from '@/shell/fake-page';
 import { readEnvelope } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, Field, Group, PageDocument } from '@/shell/page-document';
@@ -86,7 +86,7 @@ beforeEach(() => {
     untellLines() {},
     restartLines() {},
     takeLines: update,
-    updateBillDatasToDatas() {},
+    takeAnswer() {},
   } as PageRoot;
   window.loadScript();
 });
@@ -231,4 +231,24 @@ it('a task that the server has refused isn’t told again before more products a
     'OnScanfChildrenRefresh',
     'QcDetailListScan.ashx?fromtype=jxzj',
   ]);
+});
+
+it('the form waits for the lines of a task, which is told again after a log-in', async () => {
+  vi.mocked(post).mockImplementationOnce(() => {
+    app.loginOut('请重新登录');
+    return Promise.reject('请重新登录');
+  });
+  await hears('returnZjData', { datatype: 'zjrw', id: 9, cgName: '来料' });
+  expect(posted()).toHaveLength(1);
+  let answer!: (document: PageDocument) => void;
+  answers({});
+  vi.mocked(post).mockReturnValueOnce(new Promise((done) => (answer = done)));
+  const saved = vi.fn();
+  const saving = completeForm().then(saved);
+  await flushPromises();
+  expect(posted().map(([name]) => name)).toEqual(['TaskTitleChange', 'OnScanfChildrenRefresh']);
+  expect(saved).not.toHaveBeenCalled();
+  answer({ header: {}, body: {} } as PageDocument);
+  await saving;
+  expect(saved).toHaveBeenCalledWith(true);
 });

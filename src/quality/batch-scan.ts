@@ -4,7 +4,7 @@
  */
 import type { BillValues } from '@/document/bill-values';
 import { eventName } from '@/document/field-callback';
-import { completeChanges, completeSoon, isIncomplete } from '@/document/form-changes';
+import { completeChanges, completeSoon, isIncomplete, unlessRefused } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues, valuesToStore } from '@/document/lines-refresh';
 import type { EditorScript } from '@/editor/editor-script';
@@ -19,7 +19,6 @@ import { scannedCodes } from '@/editor/scanned-codes';
 import { holdTaps, isBusy } from '@/frame/commands';
 import { runAndStay, runScript } from '@/frame/reply-steps';
 import { addressValue, applicationRoot, setParameter } from '@/shell/addresses';
-import { DECLINED } from '@/shell/consent';
 import { phrase, t } from '@/shell/language';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
@@ -55,7 +54,8 @@ interface InspectionForm {
   restartLines(): void;
   /** Takes the lines of an answer, and scrolls to a card. */
   takeLines(answer: PageDocument, card?: number): void;
-  updateBillDatasToDatas(answer: PageDocument): void;
+  /** Takes what follows from a choice, by the event that has told the server of it. */
+  takeAnswer(answer: PageDocument, event: string): void;
 }
 
 declare global {
@@ -146,31 +146,27 @@ function cardOf({ body }: PageDocument, product: Scanned['productID']): number {
   return row < 0 ? 0 : row + BEFORE_CARDS;
 }
 
-/** Tells the server of another order or task, and shows what that brings. */
+/** Tells the server of another order or task, and shows what that brings: the form isn't saved between the two. */
 async function tellSource(field: Field, scanned: Scanned): Promise<void> {
   const event = eventName(field);
-  const isTaken = !event || (await tell(event));
-  if (isTaken) await showLines(scanned);
+  let isTaken = !event;
+  await askInTask(event || linesFor(scanned), async () => {
+    isTaken ||= await tell(event!);
+    if (isTaken) await fetchLines(scanned);
+  });
 }
 
 /** Whether the server takes a change. It tells the user why not. */
 async function tell(event: string): Promise<boolean> {
-  let refusal = '';
-  const isTold = await askInTask(event, async () => {
-    const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
-    const command = ['Bill', 'init', 'SYSBillFieldCallBack', event] as const;
-    form().restartLines();
-    const answer = await postForChanges(window.getvirurl(''), values, ...command).catch((failure) => {
-      if (failure instanceof Error || failure === DECLINED) throw failure;
-      // A server that refuses has answered. The user has read it.
-      refusal = String(failure);
-    });
-    if (!answer) return;
-    const script = answer.body?.callback?.scripttext ?? '';
-    if (script.includes('ui.toast(')) runScript((refusal = script));
-    else form().updateBillDatasToDatas(answer);
-  });
-  return isTold && !refusal;
+  const values = Bill.NetVerGetBillCBParams().set('__billbackevent', event);
+  const command = ['Bill', 'init', 'SYSBillFieldCallBack', event] as const;
+  form().restartLines();
+  const answer = await unlessRefused(() => postForChanges(window.getvirurl(''), values, ...command));
+  const script = answer?.body?.callback?.scripttext ?? '';
+  const isRefused = !answer || script.includes('ui.toast(');
+  if (isRefused) runScript(script);
+  else form().takeAnswer(answer, event);
+  return !isRefused;
 }
 
 // What was scanned

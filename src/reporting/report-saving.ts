@@ -8,6 +8,7 @@ import {
   isIncomplete,
   leaveIncomplete,
   orDoWithout,
+  unlessRefused,
 } from '@/document/form-changes';
 import { fieldsOf } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
@@ -19,7 +20,6 @@ import { phrase, t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import type { CallbackRecord, Field, ToolButton } from '@/shell/page-document';
 import { isQuestion } from '@/shell/questions';
-import { countLogOuts } from '@/shell/requests';
 import { maySave } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 import { tellsOfMaterials } from './material-notices';
@@ -183,16 +183,8 @@ async function showNext(
     if (!isOver) takeBrought(clearReport);
     isOver = true;
   };
-  const ask = async () => {
-    const logOuts = countLogOuts();
-    try {
-      return await askForReport(end);
-    } catch (failure) {
-      if (failure instanceof Error || logOuts !== countLogOuts()) throw failure;
-      // A server that refuses has nothing more to report. The user reads that before he saves anything else.
-      return 'asked back';
-    }
-  };
+  // A server that refuses has nothing more to report. The user reads that before he saves anything else.
+  const ask = () => unlessRefused(() => askForReport(end), 'asked back' as const);
   await completeChange(NEXT, ask);
   end();
   if (!isIncomplete(NEXT)) return;
