@@ -181,3 +181,6 @@ async function completeAll(): Promise<boolean> {
 
 /** The user does without what the change would have brought. */
 export const forgetChange = (event: string): void => void open.delete(event);
+
+/** What the form still lacks belongs to what is saved by now. */
+export const forgetChanges = (): void => open.clear();

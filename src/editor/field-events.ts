@@ -1,4 +1,5 @@
 /** What field components tell the page, and the members of the page that hear it. */
+import { ignoresSaves, isBusy, onceDeleted } from '@/frame/commands';
 import type { EditorPage } from './editor-page';
 
 /** Events, each with the name of a member. Variants of the page have further ones. */
@@ -33,7 +34,7 @@ export const cardEvents: FieldEvents = {
 };
 
 /** From the buttons above a detail list, with which rows are added. */
-export const addEvents: FieldEvents = {
+const addEvents: FieldEvents = {
   procb: 'registerProCb',
   sdadd: 'sdAdd',
   scanadd: 'scanAdd',
@@ -49,6 +50,20 @@ export function handlers(page: EditorPage, events: Record<string, string>): Reco
   const found: Record<string, Handler> = {};
   for (const event of Object.keys(events)) {
     found[event] = (...args) => void members[events[event]!]!(...args);
+  }
+  return found;
+}
+
+/** Those of the buttons above a detail list. A tap that comes while a line is being deleted counts once that has gone. */
+export function addHandlers(page: EditorPage): Record<string, Handler> {
+  const found = handlers(page, addEvents);
+  for (const event of ['sdadd', 'htadd', 'bjadd']) {
+    const add = found[event]!;
+    found[event] = async (...args) => {
+      // What else is on its way, the page looks at itself.
+      const isDeleting = isBusy() && !ignoresSaves();
+      if (!isDeleting || (await onceDeleted(async () => true))) add(...args);
+    };
   }
   return found;
 }

@@ -1,9 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { completeChange } from '@/document/form-changes';
+import { runCommand } from '@/frame/commands';
 import { question } from '@/frame/fake-bill';
 import { allRequests, lastRequest, readEnvelope } from '@/shell/fake-post';
 import type { Cell, Field, PageDocument } from '@/shell/page-document';
 import { post } from '@/shell/requests';
 import { detailGroup, openEditor } from './fake-editor';
+import { addHandlers } from './field-events';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -67,6 +70,19 @@ test('the list of products knows the rows that are there, and answers with new o
   await vi.waitFor(() => expect(shown(page)).toBe('ab'));
   // The next tap needn't wait.
   expect(lastRequest()).toMatchObject({ values: { addData: 'b' }, options: { unguarded: true } });
+});
+
+test('a tap that adds lines counts while a line is being deleted, and the list opens when that has gone', async () => {
+  const page = open();
+  let answerDeletion!: (reply: PageDocument) => void;
+  vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => (answerDeletion = resolve)));
+  const deletes = { url: 'http://erp/page.ashx', envelope: '{}', button: {}, changesForm: true };
+  void completeChange('deletion', () => runCommand(deletes, []));
+  const { sdadd } = addHandlers(page);
+  for (let tap = 0; tap < 2; tap++) sdadd!();
+  expect(post).toHaveBeenCalledOnce();
+  answerDeletion(answer('a'));
+  await vi.waitFor(() => expect(opened).toHaveBeenCalledOnce());
 });
 
 test('when the rows of what was picked cannot be had, the user may have them fetched again', async () => {

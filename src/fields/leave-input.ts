@@ -8,7 +8,7 @@ import { checkSaves } from '@/shell/save-check';
 import type { InputControl } from './input-control';
 
 /** A second tap within this time belongs to the first. */
-const DOUBLE_TAP = 500;
+export const DOUBLE_TAP = 500;
 
 /** When a number was cut, until the user taps again. */
 let cutAt: number | undefined;

@@ -1,6 +1,7 @@
 /** The bar at the foot of a bill: its totals, its discount, and the buttons that save it. */
 import type { BottomTools } from '@/document/sales-discount';
 import { settle } from '@/document/seen-choices';
+import { DOUBLE_TAP, isRead } from '@/fields/leave-input';
 import { t } from '@/shell/language';
 import { holdToEnd } from '@/shell/leaving';
 import type { Field, ToolButton } from '@/shell/page-document';
@@ -44,10 +45,12 @@ function takeTap(): boolean {
   if (window.hasClickBtnTools || ignoresSaves()) return false;
   window.hasClickBtnTools = true;
   clearTimeout(window.clickTimer);
+  // One that has only cut a number saves nothing: the next one counts once its notice has gone.
+  const time = isRead() ? FRESH : DOUBLE_TAP;
   window.clickTimer = setTimeout(() => {
     window.hasClickBtnTools = false;
     window.clickTimer = undefined;
-  }, FRESH);
+  }, time);
   return true;
 }
 
@@ -70,6 +73,8 @@ export function tapBottomButton(bar: BottomTools, button: BottomButton): void {
   const { title, caption, text } = button;
   if ((title || caption || text || '').includes(t('优惠'))) toggleDiscount(bar);
   else if (text === t('去结算')) {
+    // In the time that it takes, the notice may be tapped away.
+    if (!isRead()) return;
     // The user sees that the tap has counted; who goes back meanwhile stays to see what comes of it.
     app.loadingAnim(1);
     const settled = settle(SETTLING, () => {

@@ -18,6 +18,8 @@ export interface ReportQuestion extends Listing {
   argument?: string;
   /** What has changed. The report isn't saved without the answer. */
   event?: string;
+  /** What the answer is to bring, where nothing has changed: the report isn't saved without that, either. */
+  brings?: string;
   /** Where the layout of the form goes along: before its values as a rule. */
   layout?: 'first' | 'last' | 'none';
   /** The choice that the question is about. */

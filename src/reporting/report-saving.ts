@@ -5,6 +5,7 @@ import {
   completeChange,
   completeLater,
   forgetChange,
+  forgetChanges,
   isIncomplete,
   leaveIncomplete,
   orDoWithout,
@@ -57,13 +58,18 @@ const subjectNames = ['workassignTitle', 'wpTitle'];
 const subjects = (page: ScanReport) =>
   fieldsOf(page.bill.groups).filter(({ dbname = '' }) => subjectNames.includes(dbname));
 
+/** What the report has to say of that, and doesn't. */
+const missingSubject = (page: ScanReport) =>
+  subjects(page).find(({ value, text, defvalue }) => [value, text, defvalue].every(isEmpty));
+const askForSubject = ({ title }: Field): void => void ui.toast(phrase(title, t('不可为空')));
+
 const subjectOf = (page: ScanReport) => String(subjects(page).map(({ value }) => value));
 
 /** Saves a report. What the user had to confirm is saved alone: no next process follows. */
 export function saveReport(page: ScanReport, button: SaveButton): Promise<void> | void {
   if (isBusy() || !maySave(Bill)) return undefined;
-  const missing = subjects(page).find(({ value, text, defvalue }) => [value, text, defvalue].every(isEmpty));
-  if (missing) return void ui.toast(phrase(missing.title, t('不可为空')));
+  const missing = missingSubject(page);
+  if (missing) return askForSubject(missing);
   const next = button.btnType === '1' ? '保存并继续' : '';
   return post(page, { ...button, btn: undefined }, next, {}, takeValues);
 }
@@ -107,7 +113,12 @@ function post(
 /** Posts what the user has seen of a report, once the server has all that was scanned and changed. */
 export const postSeen = (page: ScanReport, postReport: () => Promise<unknown>): Promise<void> =>
   endReport(page, async () => {
-    if (await page.isComplete()) await scanTask(postReport);
+    const isNamed = !missingSubject(page);
+    if (!(await page.isComplete())) return;
+    // The answers may have taken it out: nothing is left to report.
+    const missing = isNamed && missingSubject(page);
+    if (missing) askForSubject(missing);
+    else await scanTask(postReport);
   });
 
 /**
@@ -131,6 +142,7 @@ const follows =
     const { btnType, btn } = command.button as SaveButton;
     window.RefreshSum?.(0, 0, 0, 0, '', 8);
     if (btnType || btn) {
+      forgetChanges();
       takeReportAnswer(page, document.body?.callback ?? {});
       if (btn) ui.toast(saved);
       await askForNext(page, t(btn ? '汇报下道工序' : '保存并继续'), true);
@@ -164,7 +176,7 @@ export async function askForNext(page: ScanReport, next: string, isSaved = false
     options: unasked,
     since,
   };
-  const ask = (before?: () => void) => postQuestion(page, { ...question, before }, since());
+  const ask = (more?: Partial<ReportQuestion>) => postQuestion(page, { ...question, ...more }, since());
   if (isSaved) await showNext(page, ask);
   // The user has been told of a failure by then.
   else await ask().catch(console.warn);
@@ -176,7 +188,7 @@ export async function askForNext(page: ScanReport, next: string, isSaved = false
  */
 async function showNext(
   page: ScanReport,
-  askForReport: (before: () => void) => ReturnType<typeof postQuestion>,
+  askForReport: (more: Partial<ReportQuestion>) => ReturnType<typeof postQuestion>,
 ): Promise<void> {
   let isOver = false;
   const end = () => {
@@ -184,7 +196,7 @@ async function showNext(
     isOver = true;
   };
   // A server that refuses has nothing more to report. The user reads that before he saves anything else.
-  const ask = () => unlessRefused(() => askForReport(end), 'asked back' as const);
+  const ask = () => unlessRefused(() => askForReport({ before: end, brings: NEXT }), 'asked back' as const);
   await completeChange(NEXT, ask);
   end();
   if (!isIncomplete(NEXT)) return;

@@ -6,6 +6,8 @@ import { openEditor } from '@/editor/fake-editor';
 import { rootFunctions } from '@/editor/open-form';
 import GroupSection from '@/editor/GroupSection.vue';
 import { fieldComponents } from '@/fields/components';
+import type { InputControl } from '@/fields/input-control';
+import { forgetCut, leaveInput } from '@/fields/leave-input';
 import { MessageDialog } from '@/frame/message-dialog';
 import { allRequests } from '@/shell/fake-post';
 import type { CallbackRecord, Field } from '@/shell/page-document';
@@ -506,18 +508,60 @@ test.each<[answer: string, next: unknown]>([
   ]);
 });
 
-test('what is typed for the next report stands when the server asks before it gives that', async () => {
+test('what is typed for the next report stands when the server asks before it gives that, and the consent gets lost', async () => {
   const page = open({ dbname: 'wpTitle', value: 1 }, quantity('20'));
+  const lost = new AxiosError('no network');
   vi.mocked(post)
     .mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }))
-    .mockRejectedValueOnce(new AxiosError('no network'))
+    .mockRejectedValueOnce(lost)
     .mockResolvedValueOnce(questionOf('s') as never)
+    .mockRejectedValueOnce(lost)
     .mockResolvedValueOnce(answer({ scripttext: `$('#wpTitle').val('2');$('#hgNum').val('0')` }));
   await page.gonext();
   field(page, 'hgNum')!.value = '5';
   await page.topBarClick({});
   await page.sureDelete();
+  await page.topBarClick({});
   expect(page.bill.groups![0]!.fields.map(({ value }) => value)).toEqual(['2', '5']);
+  expect(saves()).toEqual(['1: 20']);
+});
+
+test('nothing is saved when the next report turns out to have no process', async () => {
+  const page = open({ dbname: 'wpTitle', title: '工序', value: 1 }, quantity('20'));
+  vi.mocked(post)
+    .mockResolvedValueOnce(answer({ scripttext: 'ui.toast("保存成功")' }))
+    .mockRejectedValueOnce(new AxiosError('no network'))
+    .mockResolvedValueOnce(answer({ newbill: { groups: [{ dbname: 'base', fields: [{ dbname: 'wpTitle', title: '工序', visible: false }] }] } })); // prettier-ignore
+  await page.gonext();
+  field(page, 'hgNum')!.value = '5';
+  await page.gonext();
+  expect(saves()).toEqual(['1: 20']);
+});
+
+test('a choice that the server has refused belongs to the report that is saved', async () => {
+  const page = open({ dbname: 'wpTitle', value: 1 }, quantity('20'));
+  const saved = answer({ scripttext: 'ui.toast("保存成功")' });
+  vi.mocked(post)
+    .mockRejectedValueOnce('服务器繁忙')
+    .mockRejectedValueOnce('服务器繁忙')
+    .mockResolvedValueOnce(saved)
+    .mockResolvedValueOnce(answer({ scripttext: `$('#wpTitle').val('2')` }))
+    .mockResolvedValue(saved);
+  await page.listCallback({ dbname: 'wpTitle', value: 1, callback: { procname: 'OnProcess' } });
+  await page.gonext();
+  field(page, 'hgNum')!.value = '5';
+  await page.gonext();
+  expect(saves()).toEqual(['1: 20', '2: 5']);
+  expect(posted().filter(({ __billbackevent }) => __billbackevent === 'OnProcess')).toHaveLength(2);
+});
+
+test('a tap that cuts a quantity to its limit adds nothing to the summary', async () => {
+  const page = open(quantity('9'));
+  const input = { typed: '9', format: () => void (ui.showToast('不可高于上限:5'), (input.typed = '5')) };
+  leaveInput(input as InputControl);
+  await page.ask({ control: 'handleSaveOnce', isSave: true });
+  expect(posted()).toEqual([]);
+  forgetCut();
 });
 
 test('who has to log in again before the next report comes still gets it', async () => {

@@ -27,6 +27,7 @@ import { addressValue, withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import { isTerminal } from '@/shell/native';
 import type { CallbackRecord, Field, Group, PageDocument } from '@/shell/page-document';
+import { isRefused } from '@/shell/save-check';
 import { windowDocument } from '@/shell/surface';
 import { listenForMaterials, type MaterialNotice } from './material-notices';
 import { fillChoice, keepBatch } from './report-choices';
@@ -239,9 +240,10 @@ export class ScanReport extends EditorPage {
   // What a change means for the rest of the report
 
   async ask(question: ReportQuestion): Promise<void> {
-    if (question.isSave) return postSeen(this, () => postQuestion(this, question));
+    if (question.isSave) return isRefused() ? undefined : postSeen(this, () => postQuestion(this, question));
     const ask = () => postInTurn(this, question);
-    if (question.event) await completeChange(question.event, ask);
+    const change = question.event ?? question.brings;
+    if (change) await completeChange(change, ask);
     // The user has been told of a failure by then.
     else await ask().catch((failure) => console.warn(failure));
   }
