@@ -50,7 +50,7 @@ const posted = () =>
     .map(([url, envelope]) => {
       const { cmdtxt, values } = readEnvelope(envelope);
       const { batchlvf, cgOrd, TaskID, __currcodetext: code } = values;
-      return [cmdtxt ?? url.replace(SCANS, ''), { batchlvf, cgOrd, TaskID, code }];
+      return [cmdtxt ?? url.replace(SCANS, ''), { batchlvf, cgOrd, TaskID, code }] as const;
     });
 
 /** Another page sends a message. */
