@@ -51,23 +51,6 @@ export async function completeChange(event: string, ask: Change['ask']): Promise
   return answer;
 }
 
-/**
- * Gives what the server answers, or else `refused` where it refuses: the user has read why. Who has to log in again, or has
- * declined what the server asked, has been refused nothing.
- */
-export async function unlessRefused<Answer, Refused = undefined>(
-  ask: () => Promise<Answer>,
-  refused?: Refused,
-): Promise<Answer | Refused> {
-  const logOuts = countLogOuts();
-  try {
-    return await ask();
-  } catch (failure) {
-    if (failure instanceof Error || failure === DECLINED || logOuts !== countLogOuts()) throw failure;
-    return refused as Refused;
-  }
-}
-
 /** Milliseconds after a failure: the toast that told of it has gone by then. */
 export const LATER = 2500;
 
@@ -91,6 +74,23 @@ export async function completeLater(event: string, ask: Change['ask']): Promise<
   // Somebody who couldn't wait may have asked, and been refused.
   const outcome = await now.outcome;
   return (outcome === 'lost' ? await completeChange(event, ask) : outcome) === 'answered';
+}
+
+/**
+ * Gives what the server answers, or else `refused` where it refuses: the user has read why. Who has to log in again, or has
+ * declined what the server asked, has been refused nothing.
+ */
+export async function unlessRefused<Answer, Refused = undefined>(
+  ask: () => Promise<Answer>,
+  refused?: Refused,
+): Promise<Answer | Refused> {
+  const logOuts = countLogOuts();
+  try {
+    return await ask();
+  } catch (failure) {
+    if (failure instanceof Error || failure === DECLINED || logOuts !== countLogOuts()) throw failure;
+    return refused as Refused;
+  }
 }
 
 /** The form lacks something that is asked for before it is posted. */

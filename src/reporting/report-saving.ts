@@ -176,10 +176,9 @@ export async function askForNext(page: ScanReport, next: string, isSaved = false
     options: unasked,
     since,
   };
-  const ask = (more?: Partial<ReportQuestion>) => postQuestion(page, { ...question, ...more }, since());
-  if (isSaved) await showNext(page, ask);
+  if (isSaved) await showNext(page, question, since);
   // The user has been told of a failure by then.
-  else await ask().catch(console.warn);
+  else await postQuestion(page, question).catch(console.warn);
 }
 
 /**
@@ -188,7 +187,8 @@ export async function askForNext(page: ScanReport, next: string, isSaved = false
  */
 async function showNext(
   page: ScanReport,
-  askForReport: (more: Partial<ReportQuestion>) => ReturnType<typeof postQuestion>,
+  question: ReportQuestion,
+  since: ReturnType<typeof watchEntries>,
 ): Promise<void> {
   let isOver = false;
   const end = () => {
@@ -196,7 +196,11 @@ async function showNext(
     isOver = true;
   };
   // A server that refuses has nothing more to report. The user reads that before he saves anything else.
-  const ask = () => unlessRefused(() => askForReport({ before: end, brings: NEXT }), 'asked back' as const);
+  const ask = () =>
+    unlessRefused(
+      () => postQuestion(page, { ...question, before: end, brings: NEXT }, since()),
+      'asked back' as const,
+    );
   await completeChange(NEXT, ask);
   end();
   if (!isIncomplete(NEXT)) return;
