@@ -104,11 +104,16 @@ flow('without accounts nothing is received directly, until that is ticked again'
     await phone.tap(phone.card('账户1').getByLabel('删除'));
     await phone.tap('确定');
   };
+  const charge = phone.card('账户1').getByLabel('手续费');
+  await choose(phone, '账户1', '在线支付平台');
+  await charge.fill('12.5');
   await goes();
   await phone.page.getByText('收款账户明细').waitFor({ state: 'hidden' });
   await phone.tap('下一步');
   await phone.isTold('请填写收款金额');
+  // It is as it was at first, without a charge.
   await comesBack();
+  expect(await charge.isVisible()).toBe(false);
 
   await phone.trouble({ fail: 'status', times: 1 });
   await goes();
@@ -123,6 +128,9 @@ flow('several payments are confirmed at once', async ({ phone }) => {
   await phone.tap(phone.card('计划2').getByLabel('删除'));
   await phone.tap('确定');
   await phone.card('计划3').waitFor({ state: 'detached' });
+  await choose(phone, '计划1', '在线支付平台');
+  await phone.card('计划1').getByLabel('手续费').fill('8');
+  // Here the payment comes in as a whole.
   await choose(phone, '计划1', '建设银行基本户');
   await choose(phone, '计划2', '在线支付平台');
   await phone.card('计划2').getByLabel('手续费').fill('3');

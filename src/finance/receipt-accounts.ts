@@ -25,7 +25,14 @@ import { t } from '@/shell/language';
 import type { Cell, Field, Group } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { amountLeft, isMore } from './amounts';
-import { guardBack, rowCommands, showOnCard, tellOfChoice, tellOfField } from './receipt-answers';
+import {
+  dropHiddenCharge,
+  guardBack,
+  rowCommands,
+  showOnCard,
+  tellOfChoice,
+  tellOfField,
+} from './receipt-answers';
 
 declare global {
   interface FormHooks {
@@ -131,6 +138,8 @@ function showAccounts(shown: unknown): void {
   if (String(shown) === '0' || !row?.length) return;
   details.append([row]);
   details.show([clone(card as DetailCard)]);
+  // The row has gone on changing since the card was remembered.
+  details.writeCards();
   arrangeCards();
 }
 
@@ -160,7 +169,11 @@ function arrangeCards(): void {
   const { details } = form();
   for (const card of details.cards) {
     const line = details.line(card);
-    if (line) for (const field of card.details) readAttributes(field, line);
+    if (!line) continue;
+    for (const field of card.details) {
+      readAttributes(field, line);
+      dropHiddenCharge(field);
+    }
   }
 }
 

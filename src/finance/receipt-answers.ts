@@ -2,12 +2,15 @@
 import { showCell } from '@/document/field-cards';
 import { eventName } from '@/document/field-callback';
 import { tellOfCell } from '@/document/cell-callback';
+import { showValue } from '@/document/line-formulas';
+import { amountPlaces, fixedDecimals, leadingNumber } from '@/document/numbers';
 import { callbackOf, fieldEvent, tellServer } from '@/document/questions';
 import { updateAmountCell } from '@/editor/cell-updates';
 import { form } from '@/editor/editor-script';
 import { rowTexts } from '@/editor/row-texts';
 import { runScript } from '@/frame/reply-steps';
 import { takeBackKey } from '@/shell/back-key';
+import { isHidden } from '@/fields/field-control';
 import { t } from '@/shell/language';
 import { leavePage } from '@/shell/leaving';
 import type { CallbackRecord, Field, PageDocument } from '@/shell/page-document';
@@ -71,12 +74,23 @@ export function tellOfEntry(field: Field, position: number): void {
   });
 }
 
+/** What an account keeps of a payment, as both forms call it. */
+const charges = ['ServerMoney', 'SMoney'];
+
+/** A charge that can't be seen isn't taken off the payment. */
+export function dropHiddenCharge(cell: Field): void {
+  if (isHidden(cell) && charges.includes(cell.dbname ?? '') && leadingNumber(cell.value))
+    showValue(cell, fixedDecimals(0, amountPlaces(cell)));
+}
+
 /** Shows the fields of a column on the card that the server was told of last, or hides them. Gives those that it has changed. */
 export function showOnCard(column: string, shown: unknown): Field[] {
   const isShown = String(shown) === 'true';
   if (!isShown && String(shown) !== 'false') return [];
   const { details = [] } = form().detailList[window.changeIndex ?? -1] ?? {};
-  return details.filter(({ dbname }) => dbname === column).map((cell) => showCell(cell, isShown));
+  const cells = details.filter(({ dbname }) => dbname === column);
+  for (const cell of cells) dropHiddenCharge(showCell(cell, isShown));
+  return cells;
 }
 
 /** Asks whoever goes back, also with the phone's own key, before the payment is left as it is. */

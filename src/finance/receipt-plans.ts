@@ -12,6 +12,7 @@ import { t } from '@/shell/language';
 import { currentWindow } from '@/shell/surface';
 import { openCellLink } from './cell-link';
 import {
+  dropHiddenCharge,
   guardBack,
   rowCommands,
   showOnCard,
@@ -77,7 +78,7 @@ function arrangePlans(): void {
     if (label) showValue(label, `${t(PLAN)}${place + 1}`);
     const charge = fieldNamed(card.details, 'SMoney');
     const isCharged = String(plainCell(details.line(card)?.get('IsOpenCharge'))) === '1';
-    if (charge) showCell(charge, isCharged);
+    if (charge) dropHiddenCharge(showCell(charge, isCharged));
   });
 }
 

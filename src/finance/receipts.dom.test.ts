@@ -161,6 +161,14 @@ test('the server is told of a chosen account, and changes its card', async () =>
   expect([on(page, 0).Bank!.hint, Bank!.hint, on(page, 0).ServerMoney!.visible]).toEqual(['a', 'b', true]);
 });
 
+test('a charge that another account hides is not taken off the payment', () => {
+  const { page } = openAccounts([1, 2], {});
+  for (const place of [0, 1]) on(page, place).ServerMoney!.value = '1.50';
+  window.changeIndex = 1;
+  runServerScript('window.updateBankVisible("ServerMoney", "false")');
+  expect(column(page, 'ServerMoney')).toEqual(['1.50', '0.00']);
+});
+
 const show = (shown: string) => runServerScript(`window.ShowDirectMoneyGroup("${shown}")`);
 
 test('the kinds of payment take the accounts away, and bring the first one back', () => {
@@ -288,6 +296,13 @@ test('the plans of a batch are numbered by their places; only some have charges'
   ]);
   await remove(page, 0, '@indexcol');
   expect(page.detailList.map(({ details }) => details[0]!.text)).toEqual(['计划1', '计划2']);
+  // By now, the account of the first one has no charge, and that of the other has one.
+  page.detailList.forEach((card, place) => {
+    on(page, place).SMoney!.value = '1.50';
+    page.details.set(card, 'IsOpenCharge', place);
+  });
+  window.dealMobilePayBackSureBatchAdd!();
+  expect(column(page, 'SMoney')).toEqual(['0.00', '1.50']);
 });
 
 test('a second tap adds no second account', async () => {
