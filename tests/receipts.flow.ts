@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import { readList } from '../erp/framework/details.ts';
 import { flow } from './harness/flow.ts';
-import type { Phone } from './harness/phone.ts';
+import { loseAnswer, type Phone } from './harness/phone.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/MobilePayBackSure';
 
@@ -77,6 +77,37 @@ flow('bills offset a part of a payment, and the rest comes in on an account', as
   await phone.tap('下一步');
   await phone.card('计划1').waitFor();
   expect(phone.saved).toMatchObject({ BABalanceMoney1: '1148.10', ShouldMoney: '57800.00' });
+});
+
+flow('an advance is offset once, also when an answer is lost', async ({ phone }) => {
+  await phone.start({ open: `${folder}AddFirst.ashx` });
+  await phone.tap('直接收款');
+  await phone.page.getByText('收款账户明细').waitFor({ state: 'hidden' });
+  await phone.tap('预收款');
+  const offset = async (amount: string) => {
+    await phone.tap('编辑');
+    await phone.card('YSK-25-01').getByLabel('抵扣金额').fill(amount);
+    await phone.tap('确定');
+    await phone.field('本次收款').getByText(amount).waitFor();
+    await phone.tap('下一步');
+    await phone.card('计划1').waitFor();
+  };
+  await offset('2000.00');
+  await phone.window.route('**/*AddSecond*', loseAnswer, { times: 1 });
+  await phone.tap('确认收款');
+  await phone.isTold('网络');
+  await phone.tap('确认收款');
+  await phone.isTold('页面已过期');
+  // The form below still has the advance.
+  await phone.tap('上一步');
+  await phone.tap('下一步');
+  await phone.card('计划1').waitFor();
+  await phone.tap('确认收款');
+  await phone.isTold('抵扣金额不能超过可抵扣金额');
+  await phone.tap('上一步');
+  await offset('1000.00');
+  await phone.tap('确认收款');
+  await phone.isTold('收款确认成功');
 });
 
 flow('a payment is left with both of its steps, or with none', async ({ phone }) => {

@@ -1,18 +1,22 @@
 /** The acceptance bills with which customers pay. The first step of confirming a payment offers those of its payer. */
 import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
+import { sumOf } from '../company/receivables.ts';
 import { call, places } from '../framework/answers.ts';
 import { readonly } from '../framework/fields.ts';
 import * as field from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type List, listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { records } from '../framework/records.ts';
 
 interface AcceptanceBill {
   id: number;
   code: string;
   payer: Partner;
   amount: number;
+  /** Nothing once a payment has drawn on the bill. */
+  left: number;
   due: string;
 }
 
@@ -22,21 +26,28 @@ const CHOOSE = 'ChooseBills';
 /** Each customer has paid with as many. */
 const COUNT = 24;
 
-function billsOf({ company, query }: PageRequest): AcceptanceBill[] {
-  const payer = company.customers.find(({ id }) => id === Number(query.get('Company')));
-  if (!payer) return [];
-  return Array.from({ length: COUNT }, (_, place) => ({
-    id: payer.id * 100 + place,
-    code: `PJB-${payer.id}-${String(place + 1).padStart(2, '0')}`,
-    payer,
-    amount: [1200, 850.5, 3000.1, 99.2][place % 4]! * (1 + (place % 3)),
-    due: day(30 + place * 5),
-  }));
-}
+export const bills = records(({ customers }): AcceptanceBill[] =>
+  customers.flatMap((payer) =>
+    Array.from({ length: COUNT }, (_, place) => {
+      const amount = sumOf([1200, 850.5, 3000.1, 99.2][place % 4]! * (1 + (place % 3)));
+      return {
+        id: payer.id * 100 + place,
+        code: `PJB-${payer.id}-${String(place + 1).padStart(2, '0')}`,
+        payer,
+        amount,
+        left: amount,
+        due: day(30 + place * 5),
+      };
+    }),
+  ),
+);
+
+const openBills = ({ company, query }: PageRequest): AcceptanceBill[] =>
+  bills(company).filter(({ payer, left }) => payer.id === Number(query.get('Company')) && left > 0);
 
 const list: List<AcceptanceBill> = {
   title: '承兑汇票',
-  rows: billsOf,
+  rows: openBills,
   search: ({ code }) => [code],
   columns: [
     {
@@ -61,18 +72,18 @@ const offer = listPage(list);
 /** Takes the ticked bills into the payment's form. */
 function choose(request: PageRequest): string {
   const ids = (request.query.get('id') ?? '').split(',').map(Number);
-  const chosen = billsOf(request).filter(({ id }) => ids.includes(id));
+  const chosen = openBills(request).filter(({ id }) => ids.includes(id));
   if (!chosen.length) refuse('请选择承兑汇票');
   const values = {
-    BABalanceMoney1: chosen.reduce((sum, { amount }) => sum + amount, 0).toFixed(places.money),
-    BABalanceSaveInfo: chosen.map(({ id }) => id).join(),
+    BABalanceMoney1: sumOf(...chosen.map(({ amount }) => amount)).toFixed(places.money),
+    BABalanceSaveInfo: chosen.map(({ id, amount }) => `${id}:${amount}`).join(),
   };
   return call('window.BABalance', JSON.stringify(values));
 }
 
 const details = formPage({
   open(request) {
-    const bill = request.named(billsOf(request)) ?? refuse('该汇票不存在');
+    const bill = request.named(bills(request.company)) ?? refuse('该汇票不存在');
     return {
       title: '承兑汇票详情',
       groups: [

@@ -2,7 +2,7 @@
  * What can be offset against a payment of a customer: what it has paid ahead, and what the company owes it. The first step
  * of confirming a payment offers both.
  */
-import type { Company } from '../company/company.ts';
+import type { PageDocument } from '../../src/shell/page-document.ts';
 import { day } from '../company/dates.ts';
 import type { Partner } from '../company/partners.ts';
 import { sumOf } from '../company/receivables.ts';
@@ -22,41 +22,61 @@ import { readonly } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { listPage } from '../framework/list.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
+import { records } from '../framework/records.ts';
 import type { Entry } from '../home/home.ts';
-import { complain } from './receipts.ts';
 
 interface Deductible {
   id: number;
   code: string;
   customer: Partner;
   amount: number;
+  /** What no payment has drawn on. */
+  left: number;
   date: string;
 }
 
 const root = 'sysn/uview/finace/Pages/MobilePhone/Payback/';
 
 /** Each customer has a few. */
-const create = (code: string, amounts: number[], customer: Partner): Deductible[] =>
-  amounts.map((amount, place) => ({
-    id: customer.id * 10 + place,
-    code: `${code}-${customer.id}-0${place + 1}`,
-    customer,
-    amount,
-    date: day(-place * 9 - 4),
-  }));
+const create = (code: string, amounts: number[]) =>
+  records(({ customers }): Deductible[] =>
+    customers.flatMap((customer) =>
+      amounts.map((amount, place) => ({
+        id: customer.id * 10 + place,
+        code: `${code}-${customer.id}-0${place + 1}`,
+        customer,
+        amount,
+        left: amount,
+        date: day(-place * 9 - 4),
+      })),
+    ),
+  );
 
-const advancesOf = (customer: Partner) => create('YSK', [3000, 1250.5, 800], customer);
-const payablesOf = (customer: Partner) => create('YFK', [960, 2400.8, 150, 75], customer);
-const allAdvances = ({ customers }: Company) => customers.flatMap(advancesOf);
+export const advances = create('YSK', [3000, 1250.5, 800]);
+export const payables = create('YFK', [960, 2400.8, 150, 75]);
 
 const money = { uitype: 'moneybox', dbtype: 'money', numbit: places.money };
+
+/** Texts below the fields of some lines; nothing when all is well. */
+export function complain(
+  request: PageRequest,
+  list: string,
+  column: string,
+  texts: string[],
+): PageDocument | undefined {
+  const rows = texts.flatMap((text, place) => (text ? [place] : []));
+  const told = texts.filter(Boolean).join('|@@|');
+  return rows.length
+    ? run(request, call('window.ListView.SVR_ShowCellsVerifyInfo', list, rows.join(), column, told))
+    : undefined;
+}
 
 interface Offer {
   title: string;
   /** The client knows these lists by their names, and the amounts that are entered there. */
   list: 'Bankin2' | 'bankout2';
   entry: 'AdvancesRecMoney1' | 'CashBalanceMoney1';
-  linesOf(customer: Partner): Deductible[];
+  documents: typeof advances;
   columns: DetailColumn<Deductible>[];
   /** The fields of the payment: what was deducted, and from which documents. */
   amount: string;
@@ -67,10 +87,10 @@ interface Offer {
 const readChoice = (text: string) =>
   new Map(text.split(',').map((one) => one.split(':') as [string, string]));
 
-function offerPage({ title, list, entry, linesOf, columns, amount, chosen }: Offer): Page {
-  const linesIn = ({ company, query }: PageRequest) => {
-    const customer = company.customers.find(({ id }) => id === Number(query.get('Company')));
-    return linesOf(customer ?? refuse('请选择付款方'));
+function offerPage({ title, list, entry, documents, columns, amount, chosen }: Offer): Page {
+  const linesIn = (request: PageRequest) => {
+    const payer = request.named(request.company.customers, 'Company') ?? refuse('请选择付款方');
+    return documents(request.company).filter(({ customer, left }) => customer.id === payer.id && left > 0);
   };
   return formPage({
     open(request) {
@@ -101,7 +121,7 @@ function offerPage({ title, list, entry, linesOf, columns, amount, chosen }: Off
         used: Number(row[entry]),
       }));
       const isTooMuch = ({ id, used }: (typeof rows)[0]) =>
-        used > (known.find((one) => one.id === id)?.amount ?? 0);
+        used > (known.find((one) => one.id === id)?.left ?? 0);
       const excess = rows.map((row) => (isTooMuch(row) ? '抵扣金额不能超过可抵扣金额' : ''));
       const complaint = complain(request, list, entry, excess);
       if (complaint) return complaint;
@@ -115,14 +135,14 @@ function offerPage({ title, list, entry, linesOf, columns, amount, chosen }: Off
   });
 }
 
-const left = info<Deductible>('Left', '可抵扣金额', ({ amount }) => amount.toFixed(places.money), readonly);
+const rest = info<Deductible>('Left', '可抵扣金额', ({ left }) => left.toFixed(places.money), readonly);
 
-const advances = offerPage({
+const advanceList = offerPage({
   title: '预收款',
   list: 'Bankin2',
   entry: 'AdvancesRecMoney1',
-  linesOf: advancesOf,
-  columns: [info('Code', '预收编号', ({ code }) => code), info('Date', '收款日期', ({ date }) => date), left],
+  documents: advances,
+  columns: [info('Code', '预收编号', ({ code }) => code), info('Date', '收款日期', ({ date }) => date), rest],
   amount: 'AdvancesRecMoney1',
   chosen: 'AdvancesRecSaveInfo',
 });
@@ -130,17 +150,17 @@ const advances = offerPage({
 /** The classes of documents from which payables come: purchases, and work that others do. */
 const classes = [0, 0, 5, 4];
 
-const payables = offerPage({
+const payableList = offerPage({
   title: '应付款',
   list: 'bankout2',
   entry: 'CashBalanceMoney1',
-  linesOf: payablesOf,
+  documents: payables,
   columns: [
     info('CaigouTitle', '主题', ({ code }) => code),
     carried('Cls', ({ id }) => classes[id % 10]),
     carried('ExchangeGoodsID', ({ id }) => Number(id % 10 === 1)),
     carried('cgUrl', ({ id }) => (id % 10 ? '' : '/../sysn/view/store/caigou/CaiGouDetails.ashx?ord=270')),
-    left,
+    rest,
   ],
   amount: 'PayOutMoney1',
   chosen: 'PayOutMoney1Save',
@@ -148,7 +168,7 @@ const payables = offerPage({
 
 const prepaid = listPage<Deductible>({
   title: '预收款列表',
-  rows: ({ company }) => allAdvances(company),
+  rows: ({ company }) => advances(company),
   search: ({ code, customer }) => [code, customer.title],
   columns: [
     {
@@ -166,7 +186,7 @@ const prepaid = listPage<Deductible>({
 const advance = formPage({
   open(request) {
     const { id, code, customer, amount, date } =
-      request.named(allAdvances(request.company)) ?? refuse('该记录已被删除');
+      request.named(advances(request.company)) ?? refuse('该记录已被删除');
     return recordToRead('预收款详情', id, [
       field.text('Code', '预收编号', code),
       field.text('Customer', '付款方', customer.title),
@@ -177,8 +197,8 @@ const advance = formPage({
 });
 
 export const pages: Pages = {
-  [`${root}PaybackSure/MobilePayBackSureAdvanceList.ashx`]: advances,
-  [`${root}PaybackSure/MobilePayBackSurePayoutList.ashx`]: payables,
+  [`${root}PaybackSure/MobilePayBackSureAdvanceList.ashx`]: advanceList,
+  [`${root}PaybackSure/MobilePayBackSurePayoutList.ashx`]: payableList,
   [`${root}PrePayback/MobilePayBackSureList.ashx`]: prepaid,
   [`${root}PrePayback/Advance.ashx`]: advance,
 };

@@ -28,7 +28,9 @@ import { inMarkup } from '../framework/language.ts';
 import { listPage } from '../framework/list.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
+import { bills } from './acceptance-bills.ts';
 import { accountKinds, receive } from './accounts.ts';
+import { advances, complain, payables } from './deductions.ts';
 
 const folder = 'sysn/uview/finace/Pages/MobilePhone/Payback/PaybackSure/';
 
@@ -78,26 +80,12 @@ const chooseAccount =
     );
   };
 
-/** Texts below the fields of some lines; nothing when all is well. */
-export function complain(
-  request: PageRequest,
-  list: string,
-  column: string,
-  texts: string[],
-): PageDocument | undefined {
-  const rows = texts.flatMap((text, place) => (text ? [place] : []));
-  const told = texts.filter(Boolean).join('|@@|');
-  return rows.length
-    ? run(request, call('window.ListView.SVR_ShowCellsVerifyInfo', list, rows.join(), column, told))
-    : undefined;
-}
-
 // How the payment came in
 
 const ACCOUNTS = 'DirectMoneyGroupList';
 const DIRECT = '1';
 
-/** What a payment consists of beside money on accounts: a list to choose from, and the amount that comes of it. */
+/** What a payment consists of beside money on accounts: documents to choose from, and the amount that comes of them. */
 const offsets = [
   {
     kind: '2',
@@ -105,6 +93,7 @@ const offsets = [
     title: '承兑汇票',
     amount: 'BABalanceMoney1',
     chosen: 'BABalanceSaveInfo',
+    documents: bills,
   },
   {
     kind: '3',
@@ -112,8 +101,16 @@ const offsets = [
     title: '预收款',
     amount: 'AdvancesRecMoney1',
     chosen: 'AdvancesRecSaveInfo',
+    documents: advances,
   },
-  { kind: '4', button: 'PayOutDetail', title: '应付款', amount: 'PayOutMoney1', chosen: 'PayOutMoney1Save' },
+  {
+    kind: '4',
+    button: 'PayOutDetail',
+    title: '应付款',
+    amount: 'PayOutMoney1',
+    chosen: 'PayOutMoney1Save',
+    documents: payables,
+  },
 ];
 const kinds = ['直接收款', ...offsets.map(({ title }) => title)];
 
@@ -132,9 +129,13 @@ const accountColumns: DetailColumn<{ amount: number }>[] = [
 interface Payment {
   plans: Receivable[];
   date: string;
+  /** When the rest is to come. */
+  next?: string;
   received: number;
   /** What has come in on accounts, without their charges. */
   paid: { account: number; amount: number }[];
+  /** How much of which documents it consists of. */
+  drawn: { document: { left: number }; amount: number }[];
 }
 
 const payerOf = (plans: Receivable[]): Partner => {
@@ -151,6 +152,17 @@ function receivedIn(request: PageRequest, ticked: string[]): number {
     ...offset.map(({ amount }) => request.number(amount)),
   );
 }
+
+/** The form names documents as in "12:300.00,13:20.00". */
+const drawnIn = (request: PageRequest, ticked: string[]): Payment['drawn'] =>
+  offsets
+    .filter(({ kind }) => ticked.includes(kind))
+    .flatMap(({ chosen, documents }) =>
+      Array.from(request.text(chosen).matchAll(/(\d+):([\d.]+)/g), ([, id, amount]) => ({
+        document: documents(request.company).find((one) => one.id === Number(id)) ?? refuse('该记录已被删除'),
+        amount: Number(amount),
+      })),
+    );
 
 function firstGroups(request: PageRequest, ticked: string[], received?: number): Group[] {
   const plans = instalments(request);
@@ -232,7 +244,15 @@ const first = formPage({
       account: Number(Bank),
       amount: sumOf(Number(DirectMoney), -Number(ServerMoney ?? 0)),
     }));
-    const payment: Payment = { plans, received, paid, date: request.text('Date1') };
+    const isLeft = received < sumOf(...plans.map(openAmount));
+    const payment: Payment = {
+      plans,
+      received,
+      paid,
+      date: request.text('Date1'),
+      next: isLeft ? request.text('NextDate') : undefined,
+      drawn: drawnIn(request, ticked),
+    };
     request.session.forms.set(sign, payment);
     return run(request, call('ui.Redirect', `${folder}MobilePayBackSureAddSecond.ashx?sign=${sign}`));
   },
@@ -246,6 +266,7 @@ interface Part {
   id: number;
   plan: Receivable;
   received: number;
+  next?: string;
 }
 
 const leftOf = ({ plan, received }: Part): number => sumOf(openAmount(plan), -received);
@@ -257,7 +278,7 @@ const planColumns: DetailColumn<Part>[] = [
   info('Money1', '应收金额', ({ plan }) => openAmount(plan), money),
   input('PayMoney', '本次收款', ({ received }) => received, { ...money, ...tells('PayMoneyChange') }),
   input('SurplusMoney', '剩余应收', leftOf, money),
-  input('SecondNextDate', '下次收款日期', ({ plan }) => plan.due, {
+  input('SecondNextDate', '下次收款日期', ({ plan, next }) => next || plan.due, {
     uitype: 'datebox',
     type: 'date',
     ...required,
@@ -266,17 +287,17 @@ const planColumns: DetailColumn<Part>[] = [
 ];
 
 /** What has come in goes to the oldest instalments first. */
-function share({ plans, received }: Payment): Part[] {
+function share({ plans, received, next }: Payment): Part[] {
   let rest = received;
   return plans.map((plan) => {
     const part = Math.min(rest, openAmount(plan));
     rest = sumOf(rest, -part);
-    return { id: plan.id, plan, received: part };
+    return { id: plan.id, plan, received: part, next };
   });
 }
 
-const paymentOf = (request: PageRequest) =>
-  openedForm<Payment>(request, request.query.get('sign') ?? formSign(request));
+const signOf = (request: PageRequest) => request.query.get('sign') ?? formSign(request);
+const paymentOf = (request: PageRequest) => openedForm<Payment>(request, signOf(request));
 
 function settle(plan: Receivable, amount: number, next: string): void {
   plan.received = sumOf(plan.received, amount);
@@ -315,7 +336,7 @@ const second = formPage({
       scripttext: [shows('SurplusMoney'), shows('SecondNextDate')].join(';'),
     };
   },
-  save(request, { plans, received, paid }) {
+  save(request, { plans, received, paid, drawn }) {
     const rows = readList(request.text(PLANS));
     const parts = rows.map((row) => ({
       plan: plans.find(({ id }) => id === Number(row.id)) ?? refuse('没有待收款的计划'),
@@ -328,8 +349,12 @@ const second = formPage({
     const complaint = complain(request, PLANS, 'PayMoney', excess);
     if (complaint) return complaint;
     if (sumOf(...parts.map(({ amount }) => amount)) !== received) refuse('各计划的收款之和必须等于本次收款');
+    if (drawn.some(({ document, amount }) => amount > document.left)) refuse('抵扣金额不能超过可抵扣金额');
     for (const { account, amount } of paid) receive(request.company, account, payerOf(plans), amount);
+    for (const { document, amount } of drawn) document.left = sumOf(document.left, -amount);
     for (const { plan, amount, next } of parts) settle(plan, amount, next);
+    // A payment whose answer was lost isn't confirmed a second time.
+    request.session.forms.delete(signOf(request));
     return run(
       request,
       call('ui.toast', '收款确认成功'),
@@ -369,8 +394,9 @@ const batch = formPage({
   cellChanged: chooseAccount(PLANS, 'SMoney'),
   save(request) {
     const { company } = request;
+    const plans = instalments(request);
     for (const { id, Bank, SMoney } of readList(request.text(PLANS))) {
-      const plan = company.receivables.find((one) => one.id === Number(id)) ?? refuse('没有待收款的计划');
+      const plan = plans.find((one) => one.id === Number(id)) ?? refuse('没有待收款的计划');
       const amount = openAmount(plan);
       receive(company, Number(Bank), plan.contract.customer, sumOf(amount, -Number(SMoney ?? 0)));
       settle(plan, amount, plan.due);
