@@ -86,6 +86,17 @@ test('the materials of a product follow its quantity, with what gets lost', () =
   expect(button(open([], { uistate: 'modify' }))).toBe('保存修改(0)');
 });
 
+test('materials also follow a product that was changed on its own page, and stay when it was only opened', () => {
+  const page = open([product(1), material(2, 1, 2), material(3, 1, 0.1)]);
+  // The card was tapped into before.
+  Object.assign(page.detailList[0]!.infos.pNum, { isKnown: true });
+  const saved = ['5.00', '3,000.00', 0].map((num0) => {
+    receive('MobileManuPlanPreAddMingxiData', { rowIndex: 0, texts: {}, num0 });
+    return quantities(page).slice(1);
+  });
+  expect(saved).toEqual([[1, 1], [6000, 300], [0, 0]]); // prettier-ignore
+});
+
 test('a product may need thousands of a material, with a comma in their number', () => {
   const page = open([product(1), material(2, 1, '1,200.00')]);
   page.sumvUpdate(Object.assign(page.detailList[0]!.infos.pNum, { value: 3 }), 0);

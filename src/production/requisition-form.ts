@@ -5,6 +5,7 @@
 import { toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
+import { heldIn } from '@/document/entries';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { showValue } from '@/document/line-formulas';
 import { withoutNoise, withoutThousands } from '@/document/numbers';
@@ -17,7 +18,7 @@ import { withDecimals } from '@/editor/card-columns';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { Choice } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
-import { isLinePage, lineHooks, takeLine, takeSavedLines } from '@/editor/line-page';
+import { hearOfLines, isLinePage, lineHooks, type SavedLine, takeLine } from '@/editor/line-page';
 import { scanTask } from '@/editor/scan-posts';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import { addressValue } from '@/shell/addresses';
@@ -84,6 +85,17 @@ function cardAt(place: number): DetailCard | undefined {
   return row && details.cards[details.position(rowKey(row))];
 }
 
+/** Takes a line that was saved on a page of its own. A product that was only looked at there keeps its materials. */
+function takeSaved({ rowIndex = -1, texts, ...values }: SavedLine): void {
+  const before = heldIn(cardAt(rowIndex)?.infos.pNum);
+  const card = takeLine(rowIndex, values, texts ? 'entries' : 'values', texts);
+  if (!card) return;
+  const { pNum } = card.infos;
+  const value = heldIn(pNum);
+  if (pNum.dbname === 'num0' && value !== before) followProduct(form().details.position(card), { value });
+  form().sumvUpdate();
+}
+
 /** Takes what the page of merged lines has made of them. */
 function listenForMergedLines(lines: Answers): void {
   lines.take<MergedLine>(mergedMessages.saved, ({ rowIndex = -1, ...cells }) => {
@@ -129,7 +141,7 @@ export function requisitionForm(): EditorScript {
   window.ApproveData = {};
   const lines = new Answers('requisitionedLines');
   listenForMergedLines(lines);
-  takeSavedLines(mergedMessages.line, undefined, 'entries');
+  hearOfLines(mergedMessages.line, takeSaved);
 
   return {
     form: orderPicking,
