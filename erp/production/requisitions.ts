@@ -39,6 +39,9 @@ interface Part {
 interface Line extends ScannedLine {
   order: WorkOrder;
   isProduct: boolean;
+  /** Of a material, what each piece of the product needs, with what gets lost on top, in percent. */
+  perPiece: number;
+  waste: number;
   parts: Part[];
 }
 
@@ -55,18 +58,20 @@ const productLine = (order: WorkOrder): Line => ({
   product: order.product,
   isProduct: true,
   quantity: order.quantity,
+  perPiece: 0,
+  waste: 0,
   parts: [],
 });
-
-const needsFor = (request: PageRequest, { order, product }: Line): Need[] =>
-  materialRecords(request.company).needs.filter((need) => need.order === order && need.material === product);
 
 /** A material with all that is still needed of it. */
 function materialLine(request: PageRequest, order: WorkOrder, product: Product): Line {
   const id = order.id * 100 + order.materials.indexOf(product) + 1;
-  const line = { id, order, product, isProduct: false, quantity: 0, parts: [] };
-  const parts = needsFor(request, line).map((need) => ({ need: need.id, quantity: openNeed(need) }));
-  return { ...line, quantity: sumOf(parts), parts };
+  const { needs } = materialRecords(request.company);
+  const own = needs.filter((need) => need.order === order && need.material === product);
+  const parts = own.map((need) => ({ need: need.id, quantity: openNeed(need) }));
+  const perPiece = own.reduce((sum, need) => sum + need.perPiece, 0);
+  const waste = own[0]?.waste ?? 0;
+  return { id, order, product, isProduct: false, quantity: sumOf(parts), perPiece, waste, parts };
 }
 
 const linesOf = (request: PageRequest, order: WorkOrder): Line[] => [
@@ -95,55 +100,51 @@ const folder = 'sysn/view/produceV2/';
 const ofProduct = (yes: string, no: string) => [{ n: 'display', v: `@isParentNode==1?'${yes}':'${no}'` }];
 const idsOf = ({ parts }: Line) => (parts.length > 1 ? parts.map(({ need }) => need).join() : '');
 
-const columnsFor = (request: PageRequest): DetailColumn<Line>[] => {
-  const first = (line: Line) => needsFor(request, line)[0];
-  const perPiece = (line: Line) => needsFor(request, line).reduce((sum, need) => sum + need.perPiece, 0);
-  return [
-    carried('id', ({ id }) => id),
-    carried('NodeID', ({ id }) => id),
-    carried('pid', ({ order, isProduct }) => (isProduct ? '' : order.id * 100)),
-    carried('isParentNode', ({ isProduct }) => Number(isProduct)),
-    carried('Bl', (line) => (line.isProduct ? '' : perPiece(line))),
-    carried('WastAge', (line) => (line.isProduct ? '' : (first(line)?.waste ?? 0))),
-    carried('listData', ({ parts }) => JSON.stringify(parts)),
-    carried('pIds', idsOf),
-    info('productPhoto', '产品图片', ({ product }) => `/pictures/${product.shape}.svg`),
-    info('title', '产品名称', ({ product }) => product.title),
-    info('order1', '产品编号', ({ product }) => product.code),
-    info('type1', '产品型号', ({ product }) => product.model),
-    info('PoCode', '派工单', ({ order }) => order.code, {
-      dynattributes: [{ n: 'kind', v: "@isParentNode==1?'父件产品':'子件物料'" }],
-    }),
-    { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
-    { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
-    {
-      header: {
-        ...quantityColumn,
-        dbname: 'num0',
-        title: '生产数量',
-        dynattributes: ofProduct('editable', 'hidden'),
-      },
-      cell: ({ isProduct, quantity }) => (isProduct ? quantity : ''),
-      shown: true,
+const columns: DetailColumn<Line>[] = [
+  carried('id', ({ id }) => id),
+  carried('NodeID', ({ id }) => id),
+  carried('pid', ({ order, isProduct }) => (isProduct ? '' : order.id * 100)),
+  carried('isParentNode', ({ isProduct }) => Number(isProduct)),
+  carried('Bl', ({ isProduct, perPiece }) => (isProduct ? '' : perPiece)),
+  carried('WastAge', ({ isProduct, waste }) => (isProduct ? '' : waste)),
+  carried('listData', ({ parts }) => JSON.stringify(parts)),
+  carried('pIds', idsOf),
+  info('productPhoto', '产品图片', ({ product }) => `/pictures/${product.shape}.svg`),
+  info('title', '产品名称', ({ product }) => product.title),
+  info('order1', '产品编号', ({ product }) => product.code),
+  info('type1', '产品型号', ({ product }) => product.model),
+  info('PoCode', '派工单', ({ order }) => order.code, {
+    dynattributes: [{ n: 'kind', v: "@isParentNode==1?'父件产品':'子件物料'" }],
+  }),
+  { header: { dbname: 'unit' }, cell: ({ product }) => product.unit },
+  { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
+  {
+    header: {
+      ...quantityColumn,
+      dbname: 'num0',
+      title: '生产数量',
+      dynattributes: ofProduct('editable', 'hidden'),
     },
-    {
-      header: { ...quantityColumn, title: '领料数量', dynattributes: ofProduct('hidden', 'editable') },
-      cell: ({ isProduct, quantity }) => (isProduct ? '' : quantity),
-      shown: true,
+    cell: ({ isProduct, quantity }) => (isProduct ? quantity : ''),
+    shown: true,
+  },
+  {
+    header: { ...quantityColumn, title: '领料数量', dynattributes: ofProduct('hidden', 'editable') },
+    cell: ({ isProduct, quantity }) => (isProduct ? '' : quantity),
+    shown: true,
+  },
+  info('listIds', '合并明细', idsOf, {
+    cansave: 1,
+    mobileui: {
+      linkurl: `../../../../${folder}Pages/Material/MobileOrdersAddMergeList.ashx?listIds={@listIds}`,
     },
-    info('listIds', '合并明细', idsOf, {
-      cansave: 1,
-      mobileui: {
-        linkurl: `../../../../${folder}Pages/Material/MobileOrdersAddMergeList.ashx?listIds={@listIds}`,
-      },
-    }),
-  ];
-};
+  }),
+];
 
-const details = (request: PageRequest, { lines }: Requisition): Group =>
+const details = ({ lines }: Requisition): Group =>
   field.group('details', '领料明细', [
     field.addingButtons('onlyScan', { title: '扫描添加' }),
-    detailList('lllvw', '领料明细', columnsFor(request), lines),
+    detailList('lllvw', '领料明细', columns, lines),
   ]);
 
 /** A product stands above its materials, whenever they were added. */
@@ -178,12 +179,10 @@ function held(request: PageRequest): Requisition {
 function fill(request: PageRequest, opened: Requisition): CallbackRecord {
   const orders = request.text('PoId').split(',').filter(Boolean).map(Number);
   opened.lines.lines = orders.flatMap((id) => linesOf(request, orderNamed(request, id)));
-  if (!orders.length) return { newbill: { groups: [details(request, opened)] } };
+  if (!orders.length) return { newbill: { groups: [details(opened)] } };
   const update = 'window.ListView.SVR_UpdateCellsValue';
   const cells = opened.lines.lines.flatMap((line, row) =>
-    columnsFor(request).map(({ header, cell }) =>
-      call(update, 'lllvw', [row], header.dbname, cell(line), true),
-    ),
+    columns.map(({ header, cell }) => call(update, 'lllvw', [row], header.dbname, cell(line), true)),
   );
   return { scripttext: ['window.clearLvwForManuPlanPre()', ...cells].join(';') };
 }
@@ -213,15 +212,13 @@ const requisitionForm = formPage({
           field.lines('intro', '备注', ''),
           field.hidden('formsign', opened.lines.sign),
         ]),
-        details(request, opened),
+        details(opened),
       ],
     };
   },
   held,
   changed: (request, opened) =>
-    request.event === 'OnPoIdChange'
-      ? fill(request, opened)
-      : { newbill: { groups: [details(request, opened)] } },
+    request.event === 'OnPoIdChange' ? fill(request, opened) : { newbill: { groups: [details(opened)] } },
   openLine(request) {
     const line = lineWith(request, request.number('__selectlistid'));
     return linePage({ ...line, quantity: request.number(line.isProduct ? 'num0' : 'num1') });
@@ -313,7 +310,12 @@ const scanPage = scanPageOf<Requisition>({
     const line = lines.find(id);
     if (!line || Number.isNaN(quantity)) return line;
     if (quantity < 0) refuse(`数量不正确：${line.product.title}`);
-    if (quantity !== line.quantity) lines.put(withQuantity(line, quantity));
+    if (quantity === line.quantity) return line;
+    lines.put(withQuantity(line, quantity));
+    // The materials follow their product, as they do on the form.
+    const follows = ({ order, isProduct }: Line) => line.isProduct && !isProduct && order === line.order;
+    for (const part of lines.lines.filter(follows))
+      lines.put(withQuantity(part, round((quantity * part.perPiece * (100 + part.waste)) / 100)));
     return lines.find(id);
   },
 });
