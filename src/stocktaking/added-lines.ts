@@ -13,6 +13,7 @@ import type { Cell, ColumnHeader } from '@/shell/page-document';
 import type { CountCards } from './count-cards';
 import { countedField, isCounted, isNumber, numberOf, quantityText, writeCount } from './count-quantities';
 import type { StockCount } from './stock-count';
+import { batchInBooks } from './surplus-batch';
 
 /** What the server says of a product. */
 export type AddedLine = Parameters<PageHooks['ScanfResultAddList']>;
@@ -27,16 +28,24 @@ function keyOf(column: string, cell: Cell): string {
   return isNone ? cell : value;
 }
 
-/** The first row that holds the same product in the same batch, unit and place. */
+/**
+ * The first row that holds the same product in the same batch, unit and place. A line stands for the batch that the books
+ * have, whatever its surplus is booked as; where none does, the one that was entered counts.
+ */
 function findRow(headers: ColumnHeader[], rows: Cell[][], row: Cell[], names: string[]): Cell[] | undefined {
   const columns = headers.flatMap(({ dbname = '' }, place) =>
     names.includes(dbname) ? [{ dbname, place, key: keyOf(dbname, row[place]) }] : [],
   );
   // Without a column that tells them apart, any two products would be the same.
   if (!columns.length) return undefined;
-  return rows
-    .filter(Boolean)
-    .find((other) => columns.every(({ dbname, place, key }) => keyOf(dbname, toRaw(other)[place]) === key));
+  const isSame = (other: Cell[], batch?: Cell) =>
+    columns.every(({ dbname, place, key }) => {
+      const cell = (dbname === 'ph' ? batch : undefined) ?? toRaw(other)[place];
+      return keyOf(dbname, cell) === key;
+    });
+  const known = rows.filter(Boolean);
+  const inBooks = known.find((other) => isSame(other, batchInBooks(rowKey(other))));
+  return inBooks ?? known.find((other) => isSame(other));
 }
 
 /** Whoever scans with a terminal sees no other page that would say so. */

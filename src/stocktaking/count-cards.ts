@@ -8,6 +8,7 @@ import { t } from '@/shell/language';
 import { tryLiteral } from '@/shell/literals';
 import type { Cell } from '@/shell/page-document';
 import { batchOfLine, countType, isNumber, isSerials, numberOf, quantityText } from './count-quantities';
+import { noteBatch } from './surplus-batch';
 
 /** The columns that say what a product is; the server may leave their titles to the client. */
 export const labels: Record<string, string | undefined> = { order1: '编号', type1: '型号' };
@@ -62,8 +63,10 @@ export class CountCards extends CardBuilder {
     if (field.display !== 'editable') return undefined;
     if (dbname === 'num2')
       field.value = field.text = quantity(withoutThousands(cell('num2'))) as CardField['value'];
-    else if (dbname === 'ph') field.display = batchOfLine(cell);
-    else if (isSerials(field)) {
+    else if (dbname === 'ph') {
+      field.display = batchOfLine(cell);
+      if (!isUnknown) noteBatch(card.rowKey, field.value);
+    } else if (isSerials(field)) {
       field.value = field.text = serialNumbers(cell(dbname));
       if (countType() !== '1') field.display = 'readonly';
     } else field.text = choiceOf(field);

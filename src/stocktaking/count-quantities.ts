@@ -10,6 +10,7 @@ import { isEmpty } from '@/document/values';
 import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
+import { switchBatch } from './surplus-batch';
 
 /** "1" counts what there is of each product, "2" each of its batches and pieces. */
 export function countType(): string {
@@ -98,18 +99,25 @@ export function writeCount(list: DetailList, card: DetailCard, counted: Cell, ty
   }
   writeCells(line, card, cells, typedInto);
   // Serial numbers are entered for a surplus.
-  const isMatched = isNumber(counted) && difference <= 0;
-  for (const field of card.details) {
-    if (field.dbname === 'ph') field.display = batchDisplay(line.get('IsNoKu'), difference);
-    if (isSerials(field) && isMatched) field.value = field.text = '';
+  if (isNumber(counted) && difference <= 0) {
+    for (const field of card.details.filter(isSerials)) field.value = field.text = '';
+    line.set('pyxlh', serialNumberSet(''));
   }
-  if (isMatched) line.set('pyxlh', serialNumberSet(''));
+  settleBatch(line, card);
+}
+
+/** What was counted may have made a surplus or ended it: the batch follows. */
+export function settleBatch(line: DetailLine, card: DetailCard): void {
+  const batch = fieldNamed(card.details, 'ph');
+  if (!batch) return;
+  const display = batchOfLine((name) => line.get(name));
+  switchBatch(card.rowKey, batch, display);
+  line.set('ph', batch.value);
 }
 
 /** The server has written other books into a line that is counted: the difference, and what that opens, follow. */
 export function followBooks(line: DetailLine, card: DetailCard): void {
   const num3 = differenceText(Number(withoutThousands(line.get('num2'))), numberOf(line.get('num1')));
   if (quantityText(numberOf(line.get('num3'))) !== num3) writeCells(line, card, { num3 }, {});
-  const batch = fieldNamed(card.details, 'ph');
-  if (batch) batch.display = batchOfLine((name) => line.get(name));
+  settleBatch(line, card);
 }

@@ -1,4 +1,5 @@
 /** A counted line on a page of its own: while one quantity is entered, the others follow. */
+import { toRaw } from 'vue';
 import { serialNumberSet } from '@/document/card-writer';
 import { cellContent } from '@/document/cells';
 import { fieldNamed, fieldsOf, heldBy } from '@/document/form-fields';
@@ -16,6 +17,7 @@ import {
   numberOf,
   quantityText,
 } from './count-quantities';
+import { noteBatch, switchBatch } from './surplus-batch';
 
 const isBase = ({ dbname }: Group) => Boolean(dbname?.includes('base'));
 const lineFields = () => fieldsOf((form().bill.groups ?? []).filter(isBase));
@@ -60,7 +62,12 @@ function followers(typed: string, value: Cell): { cells: Cells; display?: string
 export function showStates(): void {
   const difference = lineField('num3')?.value;
   const batch = lineField('ph');
-  if (batch) batch.display = batchDisplay(lineField('IsNoKu')?.value, difference);
+  if (batch) {
+    const display = batchDisplay(lineField('IsNoKu')?.value, difference);
+    // Of a line that is opened with a surplus, only the form knows the other one.
+    noteBatch(toRaw(batch), display === 'editable' ? '' : batch.value);
+    switchBatch(toRaw(batch), batch, display);
+  }
   const serials = lineField('pyxlh');
   if (!serials || numberOf(difference) > 0) return;
   serials.value = serials.defvalue = serialNumberSet('');
@@ -77,7 +84,7 @@ export function takeQuantity(typed: Field): void {
     const cell = cells[dbname === 'num2' && name.includes('num3') ? 'num3' : name];
     if (name !== dbname && cell !== undefined) showValue(field, cell);
     if (name === 'ConfirmAssistNum' && display) field.display = display;
-    if (dbname === 'num2' && name.includes('ph')) {
+    if (dbname === 'num2' && name.includes('ph') && name !== 'ph') {
       field.display = numberOf(cells.num3) > 0 ? 'editable' : 'readonly';
     }
   }

@@ -38,6 +38,19 @@ test('the difference follows from what was counted, and opens the batch of a sur
   expect(after('num2', '', ['num3'])).toEqual(['']);
 });
 
+test.each([
+  // What was counted when the page opened, with its batch; then the batch after each further quantity.
+  ['10', 'B1', ['B1', 'P9', 'B1', 'P9']],
+  ['11', 'P8', ['P8', 'P9', '', 'P9']],
+])('the batch of a surplus on %s of 10 comes and leaves with it', (num2, ph, expected) => {
+  open({ sort1: '1', IsNoKu: '0', num1: '10', num2, num3: String(Number(num2) - 10), ph });
+  const [first] = after('num2', '12', ['ph']);
+  field('ph').value = 'P9';
+  expect([first, ...['13', '8', '11'].flatMap((quantity) => after('num2', quantity, ['ph']))]).toEqual(
+    expected,
+  );
+});
+
 const assist = ['num2', 'num3', 'ConfirmAssistNum', 'AssistNum'];
 
 test.each([

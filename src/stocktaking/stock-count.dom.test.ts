@@ -250,6 +250,37 @@ test('a product isn’t counted on a line whose batch is just being typed', () =
   expect(page.details.rows.map(([, , , , counted, , ph]) => [counted, ph])).toEqual([['2.00', 'P9'], ['1.00', '']]); // prettier-ignore
 });
 
+const batches = (page: StockCount) => page.details.rows.map(([, , , , counted, , ph]) => [counted, ph]);
+
+test('a surplus that is booked as a batch is scanned on, and the batch comes and leaves with it', () => {
+  const page = open([['1', '0', 'a', '5', '7', '', 'B1']]);
+  enter(page, 'a', 'ph', 'P9');
+  for (const refuses of [false, true]) window.ScanfResultAddList(...offer('1', 'a', 1, refuses, 'B1'));
+  expect(batches(page)).toEqual([['8.00', 'P9']]);
+  const counted = ['4', '6', '5', '', '9'].map((quantity) => {
+    enter(page, 'a', 'num2', quantity);
+    return field(page, 'a', 'ph').value;
+  });
+  expect(counted).toEqual(['B1', 'P9', 'B1', 'B1', 'P9']);
+  expect(batches(page)).toEqual([['9', 'P9']]);
+
+  // The books have that batch, too.
+  const both = open([['1', '0', 'a', '5', '7'], ['1', '0', 'b', '5', '', '', 'P9']]); // prettier-ignore
+  enter(both, 'a', 'ph', 'P9');
+  window.ScanfResultAddList(...offer('1', 'b', 1, false, 'P9'));
+  expect(batches(both)).toEqual([['7.00', 'P9'], ['1.00', 'P9']]); // prettier-ignore
+});
+
+test('what was counted on the page of a line says whether the batch from there holds', () => {
+  const page = open([['1', '0', 'a', '5', '']]);
+  const taken = [['7', 'P1'], ['8', 'P2'], ['4', 'P2'], ['3', 'P3'], ['6', '']].map(([num2, ph]) => {
+    const fields = Object.entries({ num2, ph }).map(([dbname, value]) => ({ dbname, value, text: value }));
+    page.takeLine(cardOf(page, 'a'), { groups: [{ fields }] });
+    return [field(page, 'a', 'ph').text, row(page, 'a').ph];
+  }); // prettier-ignore
+  expect(taken).toEqual([['P1', 'P1'], ['P2', 'P2'], ['', ''], ['', ''], ['P2', 'P2']]); // prettier-ignore
+});
+
 /** The user has gone to an input of a card, and goes on typing. */
 function use(page: StockCount, title: string): (typed: string) => void {
   const input = document.body.appendChild(document.createElement('input'));

@@ -24,7 +24,6 @@ import { addLine, type AddedLine } from './added-lines';
 import { CountCards } from './count-cards';
 import { countRules } from './count-saving';
 import {
-  batchOfLine,
   countedField,
   countType,
   followBooks,
@@ -32,6 +31,7 @@ import {
   isNumber,
   isSerials,
   numberOf,
+  settleBatch,
   writeCount,
 } from './count-quantities';
 import CountTabs from './CountTabs.vue';
@@ -191,10 +191,17 @@ export class StockCount extends StocktakingPage {
     return !isTooMuch;
   }
   override takeLine(card: DetailCard, bill: BillRecord) {
+    const batch = fieldNamed(card.details, 'ph');
+    const before = batch?.value;
     super.takeLine(card, bill);
     const line = this.details.line(card);
-    const batch = fieldNamed(card.details, 'ph');
-    if (line && batch) batch.display = batchOfLine((name) => line.get(name));
+    if (line && batch) {
+      const { value } = batch;
+      writeCells(line, card, { ph: before }, {});
+      settleBatch(line, card);
+      // What was counted there says whether another batch from there holds.
+      if (value !== before && batch.display === 'editable') writeCells(line, card, { ph: value }, {});
+    }
     // Its page takes a quantity that was taken back for none at all: a shortage of everything.
     if (!isCounted(card) && numberOf(line?.get('num3'))) writeCount(this.details, card, '');
     this.refreshDetailList();
