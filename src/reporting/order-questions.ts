@@ -1,9 +1,11 @@
 /** What the server is asked while work on an order is reported, and what becomes of its answers. */
 import { toRaw } from 'vue';
-import type { BillValues } from '@/document/bill-values';
+import { type BillValues, nameOf } from '@/document/bill-values';
+import { placeOf as columnOf } from '@/document/detail-rows';
 import { cellNamed, type FieldCard, showCell } from '@/document/field-cards';
 import { eventName } from '@/document/field-callback';
 import { heldBy } from '@/document/form-fields';
+import { listViewText } from '@/document/list-view-text';
 import { CELL_UPDATE } from '@/document/questions';
 import { rowKey } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
@@ -73,6 +75,9 @@ const rowEvent = (page: OrderReport, card: FieldCard, { dbname }: Field) =>
 
 // Choices
 
+/** A field of the form looks by its event whether a choice has an answer: if not, the same once more is told, too. */
+const choiceKind = (src: Field) => eventName(src) ?? src.dbname ?? '';
+
 /** A choice in the form, or in the row at a position. */
 export type RowChoice = Choice & { position?: number };
 
@@ -92,9 +97,13 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
   if (order && returned.has('workassignId')) order.value = returned.get('workassignId') as Field['value'];
   if (isOrder(src)) page.WAID = src.value || 0;
 
-  const kind = card ? rowEvent(page, card, src) : (src.dbname ?? '');
-  const { text, adds } = questionAfter(page, src, card);
   const event = eventName(src) ?? '';
+  const kind = card ? rowEvent(page, card, src) : choiceKind(src);
+  const { text, adds } = questionAfter(page, src, card);
+  /** The tools of a row were for the process before. Those for the new one may come with it. */
+  const leaveTools = () => card && isProcess(src) && page.setTools(card);
+  const take = (agreed: PageDocument) =>
+    isOrder(src) ? page.loadWork(agreed) : page.loadRefreshData(agreed);
   const values = () => {
     // The server still has to judge the choice. What is empty on a card may be known to its row.
     page.writeRows((cell) => toRaw(cell) === toRaw(src) || isEmpty(cell.value));
@@ -108,21 +117,23 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
       // The server has agreed to the choice, and wants the form with it.
       showNotice(script);
       const form = () => wholeForm(page, event);
-      void ask(page, {
-        kind: `${kind} again`,
-        card,
-        choice,
-        values: form,
-        adds: () => processChoice(src, placeOf(page, card)),
+      const chosen = () => ({
+        ...processChoice(src, placeOf(page, card)),
+        [nameOf(page.listField!)]: rowsWithoutTools(page, page.rowOf(card)),
+      });
+      void ask(page, { kind: `${kind} again`, card, choice, values: form, adds: chosen }, (agreed) => {
+        leaveTools();
+        take(agreed);
       });
       return 'goes on';
     }
+    if (!calls(script, REPLACE, RESTORE)) leaveTools();
     if (calls(script, REPLACE, CELL_UPDATE, RESTORE)) {
       runScript(script);
       if (card && calls(script, CELL_UPDATE)) page.dealNewData(page.lvw!, page.billList.indexOf(card));
     } else {
       showNotice(script);
-      page.loadRefreshData(answer);
+      take(answer);
     }
     return undefined;
   });
@@ -150,10 +161,19 @@ function wholeForm(page: OrderReport, event: string): BillValues {
   return new Map([...reportValues({ order: defaultsFirst }), ...eventValues(event)]);
 }
 
+/** The rows as they are posted, one of them without its tools. */
+function rowsWithoutTools({ lvw: list, billRows }: OrderReport, changed?: Cell[]): string {
+  const without = { [columnOf(list!.headers, 'ToolsJsonResult')]: '' };
+  const posted = billRows.map((row) => (row === changed ? Object.assign([...row], without) : row));
+  return listViewText(list!, posted);
+}
+
 /** Another order takes the place of the one whose work wasn't reported yet. */
 export function replaceOrder(page: OrderReport, order: unknown, isScan: boolean): Promise<void> {
   const adds = () => ({ callctrl: 'replaceWA', callctrldata: order });
-  return ask(page, { kind: 'order', isScan, text: CALL, values: () => wholeForm(page, CALL), adds });
+  const kind = choiceKind(page.orderPicker ?? {});
+  const question = { kind, isScan, text: CALL, values: () => wholeForm(page, CALL), adds };
+  return ask(page, question, (answer) => page.loadWork(answer, true));
 }
 
 // Entries in a row
@@ -233,7 +253,7 @@ export async function postCode(page: OrderReport, code: string): Promise<void> {
     const script = scriptOf(answer);
     if (!script) return;
     app.sendMessage('scanResult', script);
-    page.loadRefreshData(answer);
+    page.loadWork(answer);
   } catch (failure) {
     // The page over the camera leaves the user's sight to the notice.
     app.sendMessage('scanResult', 'ui.close()');
@@ -249,5 +269,6 @@ export function followScan(page: OrderReport): void {
     page.writeRows((cell) => isEmpty(cell.value));
     return withLayout(CALL, reportValues({ order: textsFirst }));
   };
-  void ask(page, { kind: 'scancallback', isScan: true, text: CALL, values, adds: scanCallback });
+  const question = { kind: 'scancallback', isScan: true, text: CALL, values, adds: scanCallback };
+  void ask(page, question, (answer) => page.loadWork(answer, true));
 }

@@ -1,6 +1,6 @@
 import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { completeForm } from '@/document/form-changes';
+import { completeForm, isIncomplete } from '@/document/form-changes';
 import { editorScript } from '@/editor/editor-script';
 import { openEditor } from '@/editor/fake-editor';
 import { noteValues } from '@/fields/former-values';
@@ -50,6 +50,9 @@ const list = (...rows: Cell[][]) => ({
 
 const order = { title: '派工/返工单', callback: [{ procname: 'order' }], value: 7, text: 'PG7' };
 
+/** With this, an answer brings the rows anew. */
+const layouts = [{ fields: [{ dbname: 'wplvw', nshow: true, updated: true }] }];
+
 function open(...rows: Cell[][]): OrderReport {
   const fields: Field[] = [
     { dbname: 'workassignTitle', nshow: true, ...order },
@@ -80,6 +83,11 @@ function scan(code: string): void {
   app.sendMessage('scanBody', code);
   app.MessagePoll.TryRecSystemMessage();
 }
+
+const scanned = (code: string) => {
+  scan(code);
+  return completeForm();
+};
 
 /** What the server says. */
 const update = (name: string, value: unknown) =>
@@ -161,7 +169,6 @@ test('an order brings its processes, unless the user keeps the one before', asyn
   await vi.waitFor(() => expect(page.WAID).toBe(7));
   expect(src).toMatchObject({ value: 7, text: 'PG7' });
 
-  const layouts = [{ fields: [{ dbname: 'wplvw', nshow: true, updated: true }] }];
   const processes = answer({ layouts, newbill: { groups: [list(process(1), process(2))] } });
   vi.mocked(post).mockResolvedValueOnce(replace).mockResolvedValueOnce(processes);
   await choose();
@@ -225,7 +232,6 @@ const saves = () => posted().filter(({ cmdkey }) => cmdkey === 'SysBillSave').le
 test('processes that nobody has seen are not reported', async () => {
   const page = open(process(1));
   const picker = page.bill.groups![0]!.fields[0]!;
-  const layouts = [{ fields: [{ dbname: 'wplvw', nshow: true, updated: true }] }];
   const processes = () => answer({ layouts, newbill: { groups: [list(process(1), process(2))] } });
   const replace = answer({ scripttext: `window.AddConfirm2(8,'PG8',7,'PG7')` });
   const toast = vi.spyOn(ui, 'toast').mockReset();
@@ -261,6 +267,94 @@ test('processes that nobody has seen are not reported', async () => {
   void page.updateData(cell(page, 0, 'HgNum'), 0);
   await page.topBarClick({});
   expect(saves()).toBe(2);
+});
+
+const bring = (...rows: Cell[][]) =>
+  vi.mocked(post).mockImplementation(() => {
+    const newbill = { groups: [list(...rows.map((row) => [...row]))] };
+    return Promise.resolve(answer({ layouts, scripttext: 'ui.close()', newbill }));
+  });
+
+test('an order that is chosen or scanned again leaves what was entered, unless there is other work to report', async () => {
+  const page = open();
+  const src = page.orderPicker!;
+  const choose = (value: number) => page.listCallback({ src: Object.assign(src, { value }) });
+  const enter = () => (cell(page, 0, 'HgNum').value = 6);
+  const isKept = () => cell(page, 0, 'HgNum').value === 6;
+  // How much there is tells a part of an order from the whole.
+  const work = () => process(1, { HgNum: 20 });
+
+  bring(work(), process(2));
+  await choose(8);
+  enter();
+  for (const again of [() => choose(8), () => scanned('PG8'), () => choose(8)]) {
+    await again();
+    expect(isKept()).toBe(true);
+  }
+  const comesAnew = async (change: () => unknown) => {
+    enter();
+    await change();
+    expect(isKept()).toBe(false);
+  };
+  await comesAnew(() => choose(9));
+  bring(process(1, { HgNum: 5 }));
+  await comesAnew(() => scanned('ZZ1'));
+  bring(work(), process(2));
+  await comesAnew(() => choose(9));
+  page.remove([page.billList[1]!]);
+  await comesAnew(() => choose(9));
+  vi.mocked(post).mockResolvedValueOnce(answer());
+  await page.topBarClick({});
+  await comesAnew(() => choose(9));
+
+  // Without an answer, the same choice is told once more.
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError('lost'));
+  await choose(7);
+  expect(isIncomplete('order')).toBe(true);
+  await choose(7);
+  expect(isIncomplete('order')).toBe(false);
+});
+
+test('the tools of a row go with its process, and the server may send others', async () => {
+  const held = '[{"ProductID":1}]';
+  const page = open(process(1), process(2, { ToolsJsonResult: held }));
+  const tools = () => column(page, 'ToolsJsonResult')[1];
+  const choose = (value: number, ...answers: unknown[]) => {
+    for (const one of answers) vi.mocked(post).mockResolvedValueOnce(one as never);
+    const src = cell(page, 1, 'WFPAID');
+    noteValues(src);
+    return page.listCallback({ src: Object.assign(src, { value, text: value }), position: 1 });
+  };
+  const restore = answer({ scripttext: 'window.recoveryWFPAID(1)' });
+  await choose(13, restore);
+  expect(tools()).toBe(held);
+  const sent = '[{"ProductID":2}]';
+  await choose(14, answer({ scripttext: [update('ToolsJsonResult', sent), update('WFPAID', 14)].join(';') }));
+  expect(tools()).toBe(sent);
+
+  // The server may want the form first, and have a question about that.
+  const again = answer({ scripttext: 'window.wpChooseCallback()' });
+  vi.spyOn(ui, 'confirm').mockResolvedValue('cancel');
+  await choose(15, again, ask('继续吗？'));
+  await vi.waitFor(() => expect(cell(page, 1, 'WFPAID').value).toBe(14));
+  expect(tools()).toBe(sent);
+  vi.mocked(post).mockClear();
+  await choose(15, again, answer());
+  await vi.waitFor(() => expect(tools()).toBe(''));
+  expect(posted().map(({ wplvw }) => wplvw!.includes(sent))).toEqual([true, false]);
+  await choose(16, answer({ scripttext: update('WFPAID', 16) }));
+  expect([tools(), cell(page, 1, 'BtnAppointTools').remark]).toEqual(['', '']);
+});
+
+test('the server is told of a quantity that its lines make up, as of one that is typed', async () => {
+  const page = open(process(1), process(2));
+  await page.editdetail(cell(page, 1, 'HgNum'), 1);
+  vi.mocked(post).mockClear();
+  app.sendMessage('wadetialpagesaved', '6.00_0');
+  app.MessagePoll.TryRecSystemMessage();
+  await settled(1);
+  expect(posted()).toMatchObject([{ __callname: 'quantity', __rowindex: 1, callctrl: 'replaceWA' }]);
+  expect(column(page, 'HgNum')).toEqual(['', '6.00']);
 });
 
 test('an order that is scanned at last makes up for the codes before, and for what was missing', async () => {

@@ -4,7 +4,8 @@
  */
 import { toRaw } from 'vue';
 import type { BillValues } from '@/document/bill-values';
-import { type CardCell, cellNamed, type FieldCard, joinCards } from '@/document/field-cards';
+import { placeOf } from '@/document/detail-rows';
+import { type CardCell, cellNamed, type FieldCard, joinCards, plainValue } from '@/document/field-cards';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { rowKeys } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
@@ -25,7 +26,7 @@ import {
   tellWorkers,
 } from './order-questions';
 import { answerQuestion, askForConsent, saveReport } from './order-saving';
-import { lock, processCards, TOOLS, toolsFor } from './process-cards';
+import { lock, processCards, showTools, TOOLS, toolsFor } from './process-cards';
 import { addProcess, addTask, deleteRow } from './process-rows';
 import { isOrder } from './report-choices';
 import { processKinds } from './report-kinds';
@@ -49,6 +50,9 @@ interface Asked {
   entries: Map<CardCell, Field['value']>;
 }
 
+/** What tells one piece of work from another: the process, its task, and how much there is to report. */
+const WORK = ['WFPAID', 'TaskID', 'HgNum', 'BfNum'];
+
 /** A field of a row, which says where it was tapped. */
 type RowField = Field & { position?: number };
 
@@ -60,6 +64,8 @@ export class OrderReport extends RowsForm {
   override readonly hint = '支持扫派工单码、返工单码、周转码';
   /** The work order; 0 for none. */
   WAID: string | number = 0;
+  /** The work that an order or a code has brought last; nothing when it has to come anew. */
+  work = '';
   /** The row for which another page was opened last, and the quantity whose lines that page shows. */
   jumpindex = 0;
   ctbox: CardCell | undefined = undefined;
@@ -88,16 +94,32 @@ export class OrderReport extends RowsForm {
   override pageReady(document: PageDocument) {
     super.pageReady(document);
     this.WAID = this.orderField?.defvalue || 0;
+    if (this.lvw) this.work = this.workIn(this.lvw);
+  }
+  private workIn(list: ListView): string {
+    const rows = (list.rows ?? []).filter(Boolean);
+    const cells = rows.flatMap((row) => WORK.map((name) => plainValue(cellNamed(list, row, name))));
+    return [this.WAID, ...cells].join();
+  }
+  /** An order or a code brings its work. The same once more brings nothing new: what was entered since stands. */
+  loadWork(answer: PageDocument, isAnew = false) {
+    this.loadRefreshData(answer, (list) => {
+      const before = this.work;
+      this.work = this.workIn(list);
+      return !isAnew && this.work === before;
+    });
   }
   get orderField(): Field | undefined {
     return fieldNamed(fieldsOf(this.bill.groups), 'workassignId');
+  }
+  get orderPicker(): Field | undefined {
+    return fieldsOf(this.bill.groups).find(isOrder);
   }
   /** Another order was chosen, but its processes haven't taken the place of those on the page. */
   returnToOrder(order: Field['value'], title: Field['text'] = order) {
     this.WAID = order || 0;
     if (this.orderField) this.orderField.value = order;
-    const picker = fieldsOf(this.bill.groups).find(isOrder);
-    if (picker) Object.assign(picker, { value: order, text: title });
+    Object.assign(this.orderPicker ?? {}, { value: order, text: title });
   }
   startscan(): Promise<void> {
     return openPage(pageBeside('ProcessReportScanfStart_Mobile.ashx?isWA=1'));
@@ -126,6 +148,11 @@ export class OrderReport extends RowsForm {
   override deleteitem(cell: RowField) {
     return deleteRow(this, cell);
   }
+  override remove(cards: readonly FieldCard[]) {
+    super.remove(cards);
+    // Whoever wants them back chooses the order once more.
+    this.work = '';
+  }
   /** The server learns that a process has gone. */
   deleteFromServer({ value }: Field) {
     tellDeletion(this, value);
@@ -147,6 +174,18 @@ export class OrderReport extends RowsForm {
     return Boolean(entries?.has(toRaw(cell))) && entries!.get(toRaw(cell)) !== cell.value;
   }
 
+  /** Sets a cell in its row and, where the card shows it, there. */
+  setCell(card: FieldCard, column: string, value: Field['value']) {
+    const row = this.rowOf(card);
+    const index = placeOf(this.lvw?.headers ?? [], column);
+    if (row && index >= 0) row[index] = value;
+    for (const cell of card) if (cell.index === index) cell.value = cell.text = value;
+  }
+  /** Assigns tools to a row, so many of them; its button knows them as encoded text. */
+  setTools(card: FieldCard, tools = '', count = 0, encoded = '') {
+    this.setCell(card, 'ToolsJsonResult', tools);
+    showTools(card, count, encoded);
+  }
   /** The cell of a row has changed: so has what its button for tools leads to. */
   dealNewData(list: ListView, position: number) {
     const card = this.billList[position] ?? [];
@@ -179,8 +218,8 @@ export class OrderReport extends RowsForm {
     this.WAID = this.orderField?.value || 0;
     window.CheckWageCanbeShareForLvw?.();
   }
-  override loadRefreshData(answer: PageDocument) {
-    super.loadRefreshData(answer);
+  override loadRefreshData(answer: PageDocument, isKnown?: (list: ListView) => boolean) {
+    super.loadRefreshData(answer, isKnown);
     for (const card of this.billList) lock(this.lvw!, this.rowOf(card)!, card);
     window.CheckWageCanbeShareForLvw?.();
   }
@@ -252,7 +291,10 @@ export class OrderReport extends RowsForm {
   private takeTotal(total: string) {
     const card = this.billList[this.jumpindex];
     const cell = card?.find(({ index }) => index === this.ctbox?.index);
-    if (cell) this.rowOf(card)![cell.index!] = cell.value = cell.text = total;
+    if (!cell) return;
+    cell.value = cell.text = total;
+    // What follows from a quantity that is typed, such as the working time, follows from its lines, too.
+    void this.updateData(cell, this.jumpindex);
   }
 
   // Saving

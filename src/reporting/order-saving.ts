@@ -4,6 +4,7 @@ import { listViewText } from '@/document/list-view-text';
 import { fieldNamed } from '@/document/form-fields';
 import { nameOf } from '@/document/bill-values';
 import { rowKey } from '@/document/row-key';
+import { onceSaved } from '@/document/saved';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
 import { plainEnvelope } from '@/frame/plain-envelope';
 import { asksInPage, consentEnds, nothingCame, runAndStay, runScript, tells } from '@/frame/reply-steps';
@@ -23,6 +24,8 @@ export async function saveReport(page: OrderReport, button: ToolButton): Promise
   const values = reportValues({ order: defaultsFirst }).set('callctrl', 'CtrlDeleteRow');
   if (page.listField) values.set(nameOf(page.listField), listText(page));
   for (const [name, value] of layoutValues()) values.set(name, value);
+  // What is left of the order by then comes anew.
+  onceSaved(async () => void (page.work = ''));
   const envelope = plainEnvelope(withAnswers(values), 'bill', 'init', 'SysBillSave');
   await runCommand({ url: windowDocument()?.url ?? '', envelope, button }, [
     consentEnds,

@@ -23,7 +23,7 @@ import type { Cell, Field } from '@/shell/page-document';
 import { receiveScans } from '@/shell/scanner';
 import { replaceOrder } from './order-questions';
 import type { OrderReport } from './order-report';
-import { showTools, unitOf } from './process-cards';
+import { unitOf } from './process-cards';
 import { hearOfShares, wageShare } from './wage-share';
 
 declare global {
@@ -65,15 +65,7 @@ function joinProcess(card: FieldCard, before: FieldCard, cell: CardCell): void {
   const [head] = card;
   for (const hidden of [head!, cell]) showCell(hidden, false);
   const label = cellNamed(page().lvw!, page().rowOf(before), LABEL);
-  setCell(card, LABEL, label as Field['value']);
-}
-
-/** Sets a cell in its row and, where the card shows it, there. */
-function setCell(card: FieldCard, column: string, value: Field['value']): void {
-  const row = page().rowOf(card);
-  const index = placeOf(page().lvw?.headers ?? [], column);
-  if (row && index >= 0) row[index] = value;
-  for (const cell of card) if (cell.index === index) cell.value = cell.text = value;
+  page().setCell(card, LABEL, label as Field['value']);
 }
 
 /** However many rows come, one card shows them. */
@@ -119,14 +111,12 @@ const openedCard = (): FieldCard => page().billList[page().jumpindex] ?? [];
 function takeShare(rule: unknown): void {
   const card = openedCard();
   if (!fieldNamed(card, SHARE)) return;
-  setCell(card, SHARE, rule as Field['value']);
+  page().setCell(card, SHARE, rule as Field['value']);
   for (const cell of card) if (cell.dbname === SHARE) Object.assign(cell, wageShare(rule));
 }
 
 function takeTools({ oldData = {}, encodeData = '', UsedNum }: ToolChoice): void {
-  const card = openedCard();
-  setCell(card, 'ToolsJsonResult', JSON.stringify(oldData));
-  showTools(card, Number(UsedNum), encodeData);
+  page().setTools(openedCard(), JSON.stringify(oldData), Number(UsedNum), encodeData);
 }
 
 /** "0" while the tools weren't handed out, "2" for a task without tools. */

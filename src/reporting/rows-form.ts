@@ -251,13 +251,18 @@ export abstract class RowsForm extends EditorPage {
     this.loadRefreshData(answer);
   }
 
-  /** Takes an answer. A field that the server marks as updated brings its whole group anew. */
-  loadRefreshData({ body }: PageDocument) {
+  /**
+   * Takes an answer. A field that the server marks as updated brings its whole group anew; a list that is known by then
+   * leaves the rows as they are.
+   */
+  loadRefreshData({ body }: PageDocument, isKnown?: (list: ListView) => boolean) {
     if (!body.callback?.layouts) return;
     const list = this.lvw;
     renewGroups(this.bill.groups ?? [], body.callback, (field, layout) => this.takeLayout(field, layout));
     this.showFields();
-    if (this.lvw && this.lvw !== list) this.dealPageData(this.lvw);
+    if (!this.lvw || this.lvw === list) return;
+    if (isKnown?.(this.lvw)) this.lvw = list;
+    else this.dealPageData(this.lvw);
   }
   protected takeLayout(field: Field, layout: FieldLayout) {
     takeLayout(field, layout);
