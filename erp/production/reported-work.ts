@@ -55,22 +55,21 @@ export const agree = (company: Company, process: number, workers: Employee[], sh
 export const usual = (rule: number, workers: Employee[]): number[] =>
   workers.map(({ id }) => [1 + (id % 3) / 10, 8, 100 / workers.length][rule - 2] ?? 0);
 
-export const agreed = (company: Company, process: number, workers: Employee[], rule: number): Sharing => {
+/** Without a rule, what they have agreed on counts. */
+export function agreed(company: Company, process: number, workers: Employee[], rule?: number): Sharing {
   const known = agreements(company).get(keyOf(process, workers));
-  return known?.rule === rule ? known : { rule, entered: usual(rule, workers) };
-};
+  const chosen = rule ?? known?.rule ?? 1;
+  return known?.rule === chosen ? known : { rule: chosen, entered: usual(chosen, workers) };
+}
 
 export function addReport(
   company: Company,
   report: Omit<Report, 'id' | 'date' | 'isChecked' | keyof Sharing>,
-  rule: number,
+  rule?: number,
 ): void {
   const { process, workers, good, rework, scrap } = report;
   const reports = reportsOf(company);
-  const sharing = agreements(company).get(keyOf(process.id, workers)) ?? {
-    rule,
-    entered: usual(rule, workers),
-  };
+  const sharing = agreed(company, process.id, workers, rule);
   reports.push({ ...report, ...sharing, id: reports.length + 1, date: day(0), isChecked: false });
   process.good += good;
   process.rework += rework;

@@ -110,7 +110,7 @@ function save(request: PageRequest) {
   }
   const [good, rework, scrap] = [sumOf(lines, 'hgNum'), sumOf(lines, 'fgNum'), sumOf(lines, 'bfNum')];
   const workers = workersNamed(request.company, request.text('CateName'));
-  addReport(request.company, { process: step.process, workers, good, rework, scrap }, 1);
+  addReport(request.company, { process: step.process, workers, good, rework, scrap });
   keepLines(request, []);
   return run(request, call('ui.toast', '保存成功'));
 }
@@ -126,6 +126,8 @@ function next(request: PageRequest): Step | undefined {
 
 /** Sets a field. What it posts has a name of its own, beside that of what it shows. */
 const take = (name: string, value: number | string) => `$('#${name}').val('${value}')`;
+/** Ten pieces take an hour. */
+const takeTime = (pieces: number) => take('Wtime', (pieces / 10).toFixed(1));
 
 /** What the form asks for with a command in one of its fields. */
 const controls: Record<string, ((request: PageRequest) => CallbackRecord) | undefined> = {
@@ -150,12 +152,14 @@ const events: typeof controls = {
     if (step && skips(step)) request.confirm('前道工序尚未汇报，是否继续？');
     return changesFor(request, step, request.number('CateName'));
   },
-  OnSerialChange: () => ({ scripttext: call('HgAddOne', 1, '', places.number) }),
-  ShowMoreUIFields: (request) => changesFor(request, stepIn(request), request.number('CateName')),
-  // Ten pieces take an hour.
-  ExecNumChangeForWtime: (request) => ({
-    scripttext: take('Wtime', (sumOf(enteredLines(request)) / 10).toFixed(1)),
+  OnSerialChange: (request) => ({
+    scripttext: [call('HgAddOne', 1, '', places.number), takeTime(sumOf(enteredLines(request)) + 1)].join(
+      ';',
+    ),
   }),
+  // Who asks for more fields goes on with the same report.
+  ShowMoreUIFields: (request) => changes(groups(request, stepIn(request)), ['setmore', 'ismore']),
+  ExecNumChangeForWtime: (request) => ({ scripttext: takeTime(sumOf(enteredLines(request))) }),
 };
 
 const report = formPage({
