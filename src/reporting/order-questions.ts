@@ -11,6 +11,7 @@ import { rowKey } from '@/document/row-key';
 import { isEmpty, isSet } from '@/document/values';
 import type { Choice } from '@/editor/field-answers';
 import { postForDocument, unasked } from '@/editor/scan-posts';
+import { formerValue } from '@/fields/former-values';
 import { runScript } from '@/frame/reply-steps';
 import { withParameter } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -95,7 +96,7 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
   const returned = returnedBy(choice);
   const order = page.orderField;
   if (order && returned.has('workassignId')) order.value = returned.get('workassignId') as Field['value'];
-  if (isOrder(src)) page.WAID = src.value || 0;
+  if (isOrder(src)) takeOrder(page, src);
 
   const event = eventName(src) ?? '';
   const kind = card ? rowEvent(page, card, src) : choiceKind(src);
@@ -137,6 +138,14 @@ export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> 
     }
     return undefined;
   });
+}
+
+/** The field may hold the order as the server calls it. Chosen once more, it goes on doing so: nothing has changed. */
+function takeOrder(page: OrderReport, src: Field): void {
+  const former = formerValue(src);
+  const isSame = String(src.value) === String(page.WAID) && src.text === former?.text;
+  page.WAID = src.value || 0;
+  if (isSame) Object.assign(src, former);
 }
 
 /** What is posted of a choice: that of an order or a process concerns the form, any other one its cell. */

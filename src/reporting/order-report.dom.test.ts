@@ -291,6 +291,10 @@ test('an order that is chosen or scanned again leaves what was entered, unless t
     await again();
     expect(isKept()).toBe(true);
   }
+  Object.assign(src, { value: 'PG8', text: 'PG8' });
+  noteValues(src);
+  await choose(8);
+  expect([isKept(), src.value]).toEqual([true, 'PG8']);
   const comesAnew = async (change: () => unknown) => {
     enter();
     await change();
