@@ -37,6 +37,11 @@ it('keeps form and bottom bar in step with the discount', () => {
   window.HandleFieldFormulSales(0.85, 'c_zk', 2);
   expect(price()).toBe('850.00');
   expect(values(posted)).toEqual({ yhtype: '1', yhmoney: '150.00', zk: '0.85' });
+
+  // An amount is the kind 0, and that isn't nothing.
+  entered[0]!.value = 0;
+  window.HandleSaleWay();
+  expect(values(posted)).toMatchObject({ yhtype: '0' });
   delete window.dealListview;
 });
 
@@ -70,4 +75,34 @@ it('keeps the sheet after a save in step with the discount', () => {
   inputs[2]!.value = '0.8567';
   window.HandleYHDivFormul(inputs[2]!);
   expect(footers.info.money1).toBe('860.00');
+});
+
+it('takes off in the sheet what was entered for the kind of discount', () => {
+  const inputs = [input('yhtype', 0), input('yhmoney', '0.00'), input('zk')];
+  const [kind, amount, rate] = inputs as [Field, Field, Field];
+  const fields = [{ dbname: 'yhdiv', children: inputs }, { children: [input('premoney', 1000)] }];
+  const footers = { btns: [], info: { money1: '1000.00' } };
+  const sheet = { show: true, headers: {}, isShowBottomMoney: true, body: { fields }, footers };
+  window.newApp = reactive({ commitLayerData: sheet });
+  const state = () => [...inputs.map(({ value }) => String(value)), footers.info.money1];
+  const choose = (value: number) => {
+    kind.value = value;
+    window.HandleSaleType();
+    return state();
+  };
+
+  // An input that wasn't shown yet is still empty.
+  expect(choose(1)).toEqual(['1', '0.00', '1', '1000.00']);
+  choose(0);
+  amount.value = '50';
+  window.HandleYHDivFormul(amount);
+  expect(state()).toEqual(['0', '50', '1.00', '950.00']);
+  expect(choose(1)).toEqual(['1', '0.00', '1.00', '1000.00']);
+  rate.value = '0.8';
+  window.HandleYHDivFormul(rate);
+  expect(choose(0)).toEqual(['0', '200.00', '0.80', '800.00']);
+  expect(choose(1)).toEqual(['1', '200.00', '0.80', '800.00']);
+  // A plain 0 would be posted as nothing.
+  choose(0);
+  expect(kind.value).toBe('0');
 });

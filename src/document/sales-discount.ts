@@ -7,6 +7,7 @@ import type { CallbackRecord, Field, Group, ToolButton } from '@/shell/page-docu
 import { shownList } from './detail-list';
 import { fieldNamed, fieldsOf, lastNamed } from './form-fields';
 import { readNumber } from './numbers';
+import { isEmpty } from './values';
 
 /** The bar at the foot of a bill page. */
 export interface BottomTools {
@@ -47,6 +48,9 @@ declare global {
 const numberOf = (value: Field['value']) => readNumber(value) || 0;
 
 const childrenOf = (fields: Field[] = []) => fields.flatMap(({ children }) => children ?? []);
+
+/** The kind of a discount, as text: a plain 0 would be posted as nothing. */
+const kindOf = ({ value }: Field) => String(numberOf(value));
 
 /** The number in the last record of a name. */
 const lastOf = (records: Field[], name: string) => numberOf(lastNamed(records, name)?.value);
@@ -100,12 +104,17 @@ export function amountBeforeDiscount(): number | undefined {
   return amount;
 }
 
-/** Takes a discount into the sheet. An amount puts the rate back, unless the form keeps it. */
+/** What the sheet has for a discount: its kind, an amount and a rate. */
+const discountOf = (fields?: Field[]) => fieldNamed(fields, 'yhdiv')?.children ?? [];
+
+/** Takes a discount into the sheet. An amount puts the rate back, unless that is kept. */
 export function discountInSheet(input: Field, keepsRate = false): void {
   const { dbname, value } = input;
   window.crrentValue = value;
   const sheet = window.newApp?.commitLayerData;
   if (!sheet || (dbname !== 'yhmoney' && dbname !== 'zk')) return;
+  const [kind] = discountOf(sheet.body.fields);
+  if (kind) kind.value = kindOf(kind);
   const inputs = childrenOf(sheet.body.fields);
   const before = lastOf(inputs, 'premoney');
   const isRate = dbname === 'zk';
@@ -127,7 +136,7 @@ export const salesFunctions = {
     for (const discount of discounts()) {
       const inputs = childrenOf([discount]);
       const kind = fieldNamed(inputs, 'c_yhtype');
-      if (kind) put(posted, 'yhtype', kind.value);
+      if (kind) put(posted, 'yhtype', kindOf(kind));
       for (const input of inputs) {
         if (input.dbname === 'c_yhmoney') input.visible = numberOf(kind?.value) === 0;
         if (input.dbname === 'c_zk') input.visible = numberOf(kind?.value) === 1;
@@ -150,9 +159,13 @@ export const salesFunctions = {
   },
 
   HandleSaleType() {
-    const sheet = window.newApp?.commitLayerData?.body.fields ?? [];
-    const kind = fieldNamed(sheet, 'yhdiv')?.children?.[0];
-    if (kind) kind.value = numberOf(kind.value);
+    const [kind, ...inputs] = discountOf(window.newApp?.commitLayerData?.body.fields);
+    const chosen = numberOf(kind?.value);
+    const entered = inputs[chosen];
+    if (!entered) return;
+    // An input that wasn't shown yet may be empty: the amount 0 and the rate 1 take nothing off.
+    if (isEmpty(entered.value)) entered.value = entered.defvalue || chosen;
+    discountInSheet(entered, true);
   },
 
   HandleYHDivFormul: (input) => discountInSheet(input),

@@ -1,7 +1,6 @@
 /** Quotations: the form on which one is written or approved, and the page of a single line. */
 import { formValues } from '@/document/bill-values';
 import { completeForm } from '@/document/form-changes';
-import { fieldNamed } from '@/document/form-fields';
 import { refreshEnvelope } from '@/document/lines-refresh';
 import { discountInSheet } from '@/document/sales-discount';
 import { settle } from '@/document/seen-choices';
@@ -38,16 +37,6 @@ function withUnit(line: LineValues): LineValues {
   return { ...line, commUnitAttr: JSON.stringify(attributes) };
 }
 
-/** The discount on the whole, in the sheet that confirms a quotation: an amount keeps the rate that was entered. */
-const discount: EditorScript['hooks'] = {
-  HandleYHDivFormul: (input) => discountInSheet(input, true),
-  HandleSaleType() {
-    const { children = [] } = fieldNamed(form().commitLayerData?.body.fields, 'yhdiv') ?? {};
-    const entered = children[Number(children[0]?.value) + 1];
-    if (entered) window.HandleYHDivFormul(entered);
-  },
-};
-
 function quotation(): EditorScript {
   const scan = new FormScan({
     ...kind,
@@ -62,7 +51,8 @@ function quotation(): EditorScript {
     ...script,
     hooks: {
       ...script.hooks,
-      ...discount,
+      // In the sheet that confirms a quotation, an amount keeps the rate that was entered.
+      HandleYHDivFormul: (input) => discountInSheet(input, true),
       loadScript() {
         if (isTitled('审批执行')) return scan.follow(form());
         scan.start(form());
