@@ -34,7 +34,7 @@ export interface LineKind {
   noNumber?: string;
   /** A number that stays is left as it was written. */
   keepsDecimals?: boolean;
-  /** A field that is empty or 0 counts as what it started with. */
+  /** A field that is empty or 0 counts as what it started with; but a line may be taxed at 0 %. */
   takesDefaults?: boolean;
   /** How formulas of the server call the quantity; without one, the page has no such formulas. */
   quantity?: string;
@@ -176,7 +176,8 @@ export class LineCalculation {
     const numbers: Numbers = new Map();
     for (const { dbname, value, defvalue } of fieldsOf(form().bill.groups)) {
       const column = this.columnOf(dbname);
-      const isOwn = !this.kind.takesDefaults || readNumber(value);
+      const isUntaxed = column === 'taxRate' && readNumber(value) === 0 && !isEmpty(value);
+      const isOwn = !this.kind.takesDefaults || isUntaxed || readNumber(value);
       const number = readNumber((isOwn ? value : defvalue) ?? '');
       if (this.isZero(column)) numbers.set(column, number || 0);
       else if (this.isNumber(column) || this.isFormulaField(column)) numbers.set(column, number);

@@ -77,6 +77,21 @@ test('a field that is emptied counts as what it started with', () => {
   expect(type('discount', '')).toMatchObject({ discount: '', priceAfterTax: '90.00' });
 });
 
+test('a line may be taxed at 0 %, which another quantity and its price leave as it is', async () => {
+  open({ price1: 100, priceIncludeTax: 113, discount: 1, taxRate: 13, num1: 1 });
+  const taxRate = fieldNamed(page.bill.groups![0]!.fields, 'taxRate')!;
+  taxRate.defvalue = 13;
+  expect(type('taxRate', '0')).toMatchObject({ money1: '100.00', taxValue: '0.00' });
+  expect(type('num1', '2')).toMatchObject({ taxRate: 0, money1: '200.00', taxValue: '0.00' });
+  await answer({ IsTaxWithScheme: false, ReturnPrice: 90 });
+  expect(values()).toMatchObject({ taxRate: 0, priceIncludeTax: '90.00', money1: '180.00' });
+  // Nothing isn't 0.
+  for (const empty of ['', null]) {
+    Object.assign(taxRate, { value: empty });
+    expect(type('price1', '100')).toMatchObject({ taxRate: 13, priceIncludeTax: '113.00' });
+  }
+});
+
 test('another quantity has a price of its own, from which the line is worked out anew', async () => {
   open({ price1: 100, priceIncludeTax: 113, discount: 1, taxRate: 13 });
   type('num1', '2');
