@@ -1,7 +1,9 @@
+import { AxiosError } from 'axios';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { completeForm, isIncomplete } from '@/document/form-changes';
 import type { Field, FieldOption } from '@/shell/page-document';
 import { field, lastCommand, openFakeBill, posted } from './fake-bill';
-import { SheetPlans } from './sheet-plans';
+import { dropsInstalments, keepInstalments, SheetPlans } from './sheet-plans';
 
 vi.mock('@/shell/requests', async (original) => ({ ...(await original<object>()), post: vi.fn() }));
 
@@ -94,6 +96,35 @@ it('instalments of a contract exclude a collection in detail, and clear what the
   expect(named('invoicePlan').hiddenOptions).toEqual([]);
   plans.listCallback(chosen('invoicePlan', '对账手动生成', 'InvoicePlanChanged'));
   expect(named('CKAccModel').hiddenOptions).toEqual(['按开票对账']);
+});
+
+it('the contract waits until the instalments before are gone, unless new ones were set', async () => {
+  const { plans, named } = contract(2, 1, '分期回款');
+  const choose = () => {
+    Object.assign(named('plan_hk'), { value: '已设置', text: '按合同分期' });
+    plans.listCallback(chosen('plan', '分期回款'));
+  };
+  let lose!: (failure: Error) => void;
+  posted.mockReturnValueOnce(new Promise((_, reject) => (lose = reject)));
+  choose();
+  expect(named('plan_hk')).toMatchObject({ value: '', text: '' });
+  expect([dropsInstalments(), isIncomplete()]).toEqual([true, true]);
+  lose(new AxiosError());
+  await vi.waitFor(() => expect(dropsInstalments()).toBe(false));
+  await completeForm();
+  expect([posted.mock.calls.length, isIncomplete()]).toEqual([2, false]);
+
+  posted.mockRejectedValueOnce(new AxiosError());
+  choose();
+  await vi.waitFor(() => expect(dropsInstalments()).toBe(false));
+  keepInstalments();
+  await completeForm();
+  expect(posted).toHaveBeenCalledTimes(3);
+
+  // A server that fails each time doesn't hold the contract.
+  posted.mockRejectedValue(new AxiosError('500', undefined, undefined, undefined, { status: 500 } as never));
+  choose();
+  expect(await completeForm()).toBe(true);
 });
 
 it.each<[by: string, text: string, payback: number, invoices: number, plan: string, after: unknown[]]>([

@@ -2,7 +2,9 @@
  * The plans of the sheet that follows a save: how a contract or an order is paid, invoiced and reconciled. A change of
  * one of them shows and hides others, and takes away options that no longer go with it.
  */
+import { isAxiosError } from 'axios';
 import { eventName } from '@/document/field-callback';
+import { completeChange, forgetChange } from '@/document/form-changes';
 import { fieldsOf, lastNamed } from '@/document/form-fields';
 import { isEmpty } from '@/document/values';
 import { clone } from '@/shell/clone';
@@ -16,6 +18,16 @@ const BY_RECONCILIATION = 6;
 const WHEN_INVOICED = 8;
 const IN_DETAIL = 2;
 const IN_SUM = 1;
+
+/** What has the server drop the instalments of a contract. */
+const DROPS_INSTALMENTS = 'MobilContract.ashx?del=1';
+let dropping = 0;
+
+/** The server is dropping instalments: new ones would go with them. */
+export const dropsInstalments = () => dropping > 0;
+
+/** New instalments have taken the place of those that were to be dropped. */
+export const keepInstalments = () => forgetChange(DROPS_INSTALMENTS);
 
 const isOne = (value: unknown, other: unknown) => String(value ?? '') === String(other);
 const holds = (field: Field | undefined, value: unknown) => Boolean(field) && isOne(field!.value, value);
@@ -129,9 +141,7 @@ export class SheetPlans {
   private changeCollection({ dbname, n }: FieldOption): void {
     if (dbname === 'CKAccModel') this.allowInvoicing(!reads(n, '按开票对账'));
     if (dbname !== 'plan') return;
-    // The instalments that the server keeps belonged to the plan before.
-    const url = window.getvirurl('MobilContract.ashx?del=1');
-    postWithoutAsking(url, window.getParams(undefined, 'Bill', 'init')).catch(console.warn);
+    this.dropInstalments();
     const reconciliation = this.field('CKAccModel');
     if (!reconciliation) return;
     const [payback, invoices] = [this.field('paybackMode'), this.field('invoiceMode')];
@@ -150,6 +160,24 @@ export class SheetPlans {
     this.allow('对账方式', '按开票对账', true);
     this.allowInvoicing(false);
     this.resetInvoicing();
+  }
+
+  /** The instalments that the server keeps belonged to the plan before. Until they are gone, the contract isn't saved. */
+  private dropInstalments(): void {
+    const instalments = this.field('plan_hk');
+    if (instalments) instalments.value = instalments.text = '';
+    const url = window.getvirurl(DROPS_INSTALMENTS);
+    void completeChange(DROPS_INSTALMENTS, async () => {
+      dropping += 1;
+      try {
+        await postWithoutAsking(url, window.getParams(undefined, 'Bill', 'init'));
+      } catch (failure) {
+        // A server that fails each time must not hold the contract for good.
+        throw isAxiosError(failure) && failure.response ? failure.message : failure;
+      } finally {
+        dropping -= 1;
+      }
+    });
   }
 
   private changeInvoicing({ dbname, n }: FieldOption): void {

@@ -7,9 +7,10 @@ import { type EditorScript, editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import type { CardField } from '@/document/detail-rows';
 import { completeForm } from '@/document/form-changes';
-import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
+import type { Cell, ColumnHeader, Field, FieldOption, PageDocument } from '@/shell/page-document';
 import { fieldComponents } from '@/fields/components';
 import { changeDiscount } from '@/fields/discount-box';
+import { SheetPlans } from '@/frame/sheet-plans';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
 import { windowDocument } from '@/shell/surface';
@@ -304,4 +305,17 @@ test('the sheet opens the instalments with its values, and shows how they were p
   ]);
   window.updatePlan_hk!({ dbname: 'none', value: 1 });
   expect(plan.text).toBe('按执行进度分期');
+});
+
+const mayOpen = () => ['plan_hk', 'company'].map((dbname) => window.linkboxFieldsNotNull!({ dbname }));
+
+test('no instalments are set while the server still drops those before', async () => {
+  open(newContractForm, [1, '螺栓', 1, 1, 10, 10, 10, 10]);
+  const toast = vi.spyOn(ui, 'toast');
+  const callback = [{ procname: 'HandlePlanTypeCallBack' }];
+  new SheetPlans([]).listCallback({ n: '分期回款', v: 2, dbname: 'plan', callback } as FieldOption);
+  expect(mayOpen()).toEqual([false, true]);
+  expect(toast).toHaveBeenCalledExactlyOnceWith('数据正在加载中，亲稍后~');
+  await answers[0]!([]);
+  expect(mayOpen()).toEqual([true, true]);
 });

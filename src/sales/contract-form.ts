@@ -13,7 +13,7 @@ import { t } from '@/shell/language';
 import type { Cell, Field } from '@/shell/page-document';
 import { customerPage } from './customer-scan';
 import { discountLayer } from './discount-layer';
-import { planAddress, takePlan } from './instalments';
+import { mayOpen, planAddress, takePlan } from './instalments';
 import { LadderPrices } from './ladder-price';
 import { ofContract, ofNewContract } from './line-amounts';
 import { ContractForm } from './sales-forms';
@@ -147,6 +147,7 @@ export function newContractForm(): EditorScript {
     hooks: {
       ...hooks,
       getPlanUrl: planAddress,
+      linkboxFieldsNotNull: mayOpen,
       updatePlan_hk: takePlan,
     },
     commands: {
