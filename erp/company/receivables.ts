@@ -17,14 +17,16 @@ export const sumOf = (...amounts: number[]): number =>
 export const openAmount = ({ amount, received }: Receivable): number => sumOf(amount, -received);
 
 /** What is to be paid for a contract from now on; its numbers follow those that there are. */
-export const receivablesOf = (contract: Contract, known: Receivable[]): Receivable[] =>
-  contract.instalments.map(({ share, due }, place) => ({
-    id: known.length + place + 1,
-    contract,
-    amount: sumOf(contract.amount * share),
-    received: 0,
-    due,
-  }));
+export function receivablesOf(contract: Contract, known: Receivable[]): Receivable[] {
+  const { instalments } = contract;
+  let rest = contract.amount;
+  return instalments.map(({ share, due }, place) => {
+    // The last one takes what rounding leaves.
+    const amount = place < instalments.length - 1 ? sumOf(contract.amount * share) : rest;
+    rest = sumOf(rest, -amount);
+    return { id: known.length + place + 1, contract, amount, received: 0, due };
+  });
+}
 
 export const createReceivables = (contracts: Contract[]): Receivable[] =>
   contracts

@@ -13,7 +13,7 @@ import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage, openLineOn } from '../framework/form.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
-import { type ContractLine, createLine, details, finalPrice, linesOf, type OpenContract, openedBy, signOf, sumOf, totalOf } from './contract-lines.ts'; // prettier-ignore
+import { addPieces, type ContractLine, details, finalPrice, linesOf, type OpenContract, openedBy, priced, signOf, sumOf, totalOf } from './contract-lines.ts'; // prettier-ignore
 import { taken } from './products.ts';
 
 const customers = '../../../../sysn/view/sales/customer/CustomerList.ashx';
@@ -62,17 +62,15 @@ function remember(request: PageRequest, opened: OpenContract): OpenContract {
  * which may have other quantities by then.
  */
 function pricesAnew({ contract, lines }: OpenContract): CallbackRecord {
-  const priced = lines.lines.map((line) => ({
-    ...line,
-    price: priceFor(line.product, line.quantity).price,
-  }));
-  const prices = priced.map((line) => ({
-    Id: line.id,
-    PriceIncludeTax: line.price,
-    PriceAfterTax: finalPrice(line),
-    Money1: totalOf(line),
-    MoneyAfterTax: totalOf(line),
-  }));
+  const prices = lines.lines
+    .map((line) => priced(line, line.quantity))
+    .map((line) => ({
+      Id: line.id,
+      PriceIncludeTax: line.price,
+      PriceAfterTax: finalPrice(line),
+      Money1: totalOf(line),
+      MoneyAfterTax: totalOf(line),
+    }));
   const command = contract ? 'UpdateContractBillDetailFields' : 'UpdateMobilContractDetailFields';
   return { scripttext: call(`window.${command}`, prices) };
 }
@@ -83,25 +81,9 @@ function changed(request: PageRequest, opened: OpenContract): CallbackRecord {
   const key = request.number('addData');
   if (key) {
     const { product, unit } = taken(request.company, key);
-    addPieces(request, opened, product, unit.size);
+    addPieces(request, opened.lines, product, unit.size);
   }
   return { newbill: { groups: [details(opened)] } };
-}
-
-/** A product that is there already counts up. */
-function addPieces(
-  { company }: PageRequest,
-  { lines }: OpenContract,
-  product: ContractLine['product'],
-  count: number,
-) {
-  const known = lines.lines.find((line) => line.product === product);
-  const quantity = (known?.quantity ?? 0) + count;
-  lines.put(
-    known
-      ? { ...known, quantity, price: priceFor(product, quantity).price }
-      : createLine(company.nextId(), product, quantity),
-  );
 }
 
 const shared = {
@@ -114,11 +96,17 @@ const shared = {
 
 const newContract = formPage<OpenContract>({
   ...shared,
-  open: (request) =>
-    formOf(
+  open(request) {
+    // The way of payment was chosen anew, which ends the instalments that were planned.
+    if (request.query.has('del')) {
+      delete openedBy(request).instalments;
+      return run(request);
+    }
+    return formOf(
       remember(request, { lines: new OpenLines<ContractLine>(randomUUID(), []) }),
       request.named(request.company.customers, 'company'),
-    ),
+    );
+  },
   save: saveNew,
 });
 
@@ -144,6 +132,7 @@ function check(request: PageRequest, { lines: { lines } }: OpenContract) {
   const { customers } = request.company;
   const title = request.text('title') || refuse('请填写合同主题');
   const customer = customers.find(({ id }) => id === request.number('company')) ?? refuse('请选择客户');
+  if (request.text('date2') < request.text('date1')) refuse('到期日期不能早于签订日期');
   if (!lines.length) refuse('请添加合同明细');
   for (const { product, quantity, price } of lines) {
     if (!(quantity > 0)) refuse(`数量必须大于0：${product.title}`);
@@ -238,7 +227,7 @@ const scanPage = formPage<OpenContract>({
   },
   held: openedBy,
   scan(request, opened) {
-    addPieces(request, opened, productByCode(request.company, request.text('__currcodetext')), 1);
+    addPieces(request, opened.lines, productByCode(request.company, request.text('__currcodetext')), 1);
     return run(request, callWith('window.AddScanfItem', totals(opened)));
   },
 });
@@ -297,6 +286,7 @@ export const english = {
   合同添加: 'New contract',
   合同修改: 'Change contract',
   请填写合同主题: 'Please enter what the contract is about',
+  到期日期不能早于签订日期: 'The contract cannot end before it is signed',
   请添加合同明细: 'Please add lines',
   合同结算: 'Settlement',
   合同总额: 'Contract total',

@@ -62,10 +62,12 @@ const linePage = formPage({
       quantity: request.number('num1'),
       price: request.number('priceIncludeTax'),
       discount: request.number('discount') || 1,
-      concession: request.number('concessions'),
+      concession: 0,
       taxRate: request.number('taxRate'),
       remark: request.text('intro'),
     };
+    // A final price that was typed leaves the concession out, though its field keeps it.
+    if (request.number('money1') !== totalOf(changed)) changed.concession = request.number('concessions');
     if (!(changed.quantity > 0)) refuse('数量必须大于0');
     if (!(changed.price >= 0)) refuse('单价不正确');
     if (!(changed.concession >= 0 && totalOf(changed) >= 0)) refuse('优惠金额不能超过总额');

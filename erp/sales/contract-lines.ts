@@ -39,6 +39,26 @@ export function createLine(id: number, product: Product, quantity: number): Cont
   return { id, product, quantity, price, ...terms };
 }
 
+/** The line with another quantity, which has a price of its own. */
+export const priced = (line: ContractLine, quantity: number): ContractLine => ({
+  ...line,
+  quantity,
+  price: priceFor(line.product, quantity).price,
+});
+
+/** Pieces of a product that is there already join its line. */
+export function addPieces(
+  { company }: PageRequest,
+  lines: OpenLines<ContractLine>,
+  product: Product,
+  count: number,
+): ContractLine {
+  const known = lines.lines.find((line) => line.product === product);
+  const line = known ? priced(known, known.quantity + count) : createLine(company.nextId(), product, count);
+  lines.put(line);
+  return line;
+}
+
 /** What one piece costs in the end. */
 export const finalPrice = ({ price, discount, concession, quantity }: ContractLine) =>
   round(price * discount - (quantity ? concession / quantity : 0));

@@ -20,7 +20,7 @@ import * as field from '../framework/fields.ts';
 import { readonly, required, tells } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type Page, type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import { type ContractLine, createLine, finalPrice } from './contract-lines.ts';
+import { addPieces, type ContractLine, createLine, finalPrice } from './contract-lines.ts';
 import { taken } from './products.ts';
 import { addQuotation } from './quotations.ts';
 
@@ -147,7 +147,7 @@ const confirmation = (total: number): Group =>
   field.group('confirmation', '确认报价', [
     field.composite('total', '', [field.hidden('premoney', total)], { visible: false, nshow: false }),
     field.composite('yhdiv', '优惠', [
-      field.field('radioboxs', 'yhtype', '', 0, {
+      field.field('radioboxs', 'yhtype', '', '0', {
         source: { options: field.choices(['金额', '折扣']).map(({ n }, v) => ({ n, v })) },
         ...tells('client:HandleSaleType()'),
       }),
@@ -197,9 +197,7 @@ export const quotationPage = (
       const key = request.number('addData');
       if (key) {
         const { product, unit } = taken(request.company, key);
-        const known = lines.lines.find((line) => line.product === product);
-        const quantity = (known?.quantity ?? 0) + unit.size;
-        lines.put(known ? { ...known, quantity } : createLine(request.company.nextId(), product, quantity));
+        addPieces(request, lines, product, unit.size);
       }
       return { newbill: { groups: [details(lines)] } };
     },

@@ -1,12 +1,12 @@
 /** Products scanned into a quotation or an offer that someone has open. */
-import { priceFor, round } from '../company/prices.ts';
+import { round } from '../company/prices.ts';
 import { productByCode } from '../company/products.ts';
 import { callWith, places, run } from '../framework/answers.ts';
 import { carried, type DetailColumn, detailList, info, OpenLines, quantityColumn, readList } from '../framework/details.ts'; // prettier-ignore
 import { group, hidden } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import { type ContractLine, createLine, finalPrice, sumOf } from './contract-lines.ts';
+import { addPieces, type ContractLine, finalPrice, priced, sumOf } from './contract-lines.ts';
 import { type Lines, linesOf } from './quotation-form.ts';
 
 const columns: DetailColumn<ContractLine>[] = [
@@ -14,12 +14,6 @@ const columns: DetailColumn<ContractLine>[] = [
   info('title', '产品名称', ({ product }) => product.title),
   info('num1', '数量', ({ quantity }) => quantity, quantityColumn),
 ];
-
-const priced = (line: ContractLine, quantity: number): ContractLine => ({
-  ...line,
-  quantity,
-  price: priceFor(line.product, quantity).price,
-});
 
 /**
  * The lines of the form, which terminals scan from, with what the user made of the quantities over the camera. None of a
@@ -62,11 +56,8 @@ const scanPage = formPage<Lines>({
   },
   held: openedBy,
   scan(request, opened) {
-    const { company } = request;
-    const product = productByCode(company, request.text('__currcodetext'));
-    const known = opened.lines.find((line) => line.product === product);
-    const line = known ? priced(known, known.quantity + 1) : createLine(company.nextId(), product, 1);
-    opened.put(line);
+    const product = productByCode(request.company, request.text('__currcodetext'));
+    const line = addPieces(request, opened, product, 1);
     const { shape, title, unit } = product;
     const row = {
       id: line.id,
