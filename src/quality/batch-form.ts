@@ -6,7 +6,7 @@ import { markRaw } from 'vue';
 import { type BillValues, nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
-import { eventName, runClientFormula } from '@/document/field-callback';
+import { eventName } from '@/document/field-callback';
 import { completeChange, completeSoon, isIncomplete, unlessRefused } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { REFRESH, refreshValues } from '@/document/lines-refresh';
@@ -46,7 +46,7 @@ import type { Scanned } from './batch-scan';
 import { resultKinds } from './field-kinds';
 import { whatIsMissing, whatIsTooLittle } from './field-problems';
 import { followsScript, type InspectionSave, saveApproved, saveInspection } from './inspection-save';
-import { numbersFollow } from './inspection-sums';
+import { followInput, numbersFollow } from './inspection-sums';
 import { declaresPage, openNextPage } from './next-page';
 import { plainValues } from './plain-form';
 import { toldEvents, ToldForm } from './told-form';
@@ -190,7 +190,7 @@ export class BatchForm extends ToldForm {
     const card = this.detailList[position];
     // Where something is picked for the product, the server is told what its row holds.
     if (card) this.details.set(card, nameOf(field), field.value);
-    runClientFormula(eventName(field) ?? '');
+    followInput(field);
   }
 
   override btnEditFun() {

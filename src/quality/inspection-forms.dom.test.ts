@@ -3,6 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
 import GroupSection from '@/editor/GroupSection.vue';
+import { NumberTextControl } from '@/fields/detailed-number';
+import { enterPage } from '@/fields/present-fields';
 import { answerWith, field, lastCommand, posted, question, scriptAnswer } from '@/frame/fake-bill';
 import type { ApproverChoice } from '@/frame/approver-layer';
 import type { BillRecord, Field, Group } from '@/shell/page-document';
@@ -184,6 +186,35 @@ test('a result is saved with the consent and the approvers that the server wants
   await form.confirmSp({ selectData, datas: form.layerData } as ApproverChoice);
   expect(lastCommand().values).toMatchObject({ FailNum: '0', reviewers: '3,5', level: 2 });
   expect(told()).toEqual([['linkEvent_1', 'refresh'], 'onRefreshMessage', '成功']);
+});
+
+test('looking into a number changes no other, whatever was rounded; the same number counts once it is typed', () => {
+  const numbers = { Recnum: 579, NumQC: 232, QTRate: 40.07, OkNum: 230, FailNum: 2 };
+  const counted = Object.entries(numbers).map(([name, value]) =>
+    field(name, value, { callback: [{ procname: `client:HandleFieldFormul("${name}",1,2)` }] }),
+  );
+  const { form, valueOf } = open(new ResultForm(), { groups: [group(...counted)] });
+  const all = () => Object.keys(numbers).map((name) => Number(valueOf(name)));
+  const fields = form.bill.groups![0]!.fields;
+  const leave = fields.map((datas) => {
+    const control = new NumberTextControl(datas, {}, (_event, told) => form.inputTextChange(told as Field));
+    control.created();
+    return { control, gone: enterPage(control) };
+  });
+  const type = (place: number, ...texts: string[]) => {
+    const { control } = leave[place]!;
+    control.focus();
+    for (const text of texts) control.typed = text;
+    control.format();
+    return all();
+  };
+  const before = Object.values(numbers);
+  for (const place of fields.keys()) expect(type(place)).toEqual(before);
+  // What was typed and deleted again leaves the number as it was, and the others follow that.
+  expect(type(1, '7', '')).toEqual(before);
+  expect(type(2, '40.07')).toEqual([579, 232.01, 40.07, 230.01, 2]);
+  expect(type(2, '50')).toEqual([579, 289.5, 50, 287.5, 2]);
+  leave.forEach(({ gone }) => gone());
 });
 
 const dates = (from: string, to: string): Field[] => [

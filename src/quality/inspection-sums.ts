@@ -2,8 +2,13 @@
  * The quantities and shares of an inspection, which follow each other while the inspector types: how much was looked
  * at, how large a sample that was, and how much of it passed and failed.
  */
+import { toRaw } from 'vue';
+import { eventName, runClientFormula } from '@/document/field-callback';
 import { readNumber, withoutNoise } from '@/document/numbers';
+import { isOnlyTouched } from '@/editor/input-end';
 import { rounding } from '@/editor/rounding';
+import { NumberInput } from '@/fields/number-input';
+import { findPresent } from '@/fields/present-fields';
 import { registerFormulas } from '@/shell/commands';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
@@ -81,6 +86,22 @@ export function workOutInspection(
     const name = numberNamed(field.dbname);
     if (name && name !== changed) field.value = field.text = results[name] ?? numbers[name];
   }
+}
+
+/** The number that is typed into: the others follow each of its digits. */
+let typed: Field | undefined;
+
+/**
+ * Works out what follows from the input of a field. Numbers also tell the page that they were left. Who has only looked
+ * into one has entered nothing: a rounded rate would change the sample that it comes from.
+ */
+export function followInput(field: Field): void {
+  const record = toRaw(field);
+  const control = findPresent(({ datas }) => toRaw(datas) === record);
+  const isLeft = control instanceof NumberInput && control.draft === undefined;
+  const isEntered = !isLeft || typed === record || !isOnlyTouched(field);
+  typed = isLeft ? undefined : record;
+  if (isEntered) runClientFormula(eventName(field) ?? '');
 }
 
 declare global {

@@ -4,7 +4,6 @@
  */
 import { markRaw, toRaw } from 'vue';
 import type { DetailCard } from '@/document/detail-rows';
-import { eventName, runClientFormula } from '@/document/field-callback';
 import { fieldsOf } from '@/document/form-fields';
 import { fixedDecimals, readNumber } from '@/document/numbers';
 import { isSet } from '@/document/values';
@@ -24,7 +23,7 @@ import { maySave } from '@/shell/save-check';
 import { cardKinds } from './field-kinds';
 import { whatIsMissing } from './field-problems';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
-import { numbersFollow } from './inspection-sums';
+import { followInput, numbersFollow } from './inspection-sums';
 import { declaresPage, openNextPage } from './next-page';
 import { inspectedOn, isAsked, ProductCards } from './product-cards';
 import ProductCardList from './ProductCardList.vue';
@@ -88,7 +87,7 @@ export class ProductForm extends SmallForm {
     return t('下一步') + written;
   }
   inputChange(field: Field) {
-    runClientFormula(eventName(field) ?? '');
+    followInput(field);
   }
 
   // Inspections

@@ -2,7 +2,6 @@
  * The page on which the result of an inspection is entered: how much was looked at, and how much of it passed and
  * failed. What either is made up of is entered on a page of its own.
  */
-import { eventName, runClientFormula } from '@/document/field-callback';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
 import { readNumber } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
@@ -21,7 +20,7 @@ import type { BillRecord, Field, FieldSource, PageDocument } from '@/shell/page-
 import { maySave } from '@/shell/save-check';
 import { resultKinds } from './field-kinds';
 import { followsScript, type InspectionSave, saveByButton, saveInspection } from './inspection-save';
-import { numbersFollow } from './inspection-sums';
+import { followInput, numbersFollow } from './inspection-sums';
 import { plainValues, showTitles } from './plain-form';
 import type { SplitEntry, SplitRequest } from './result-split';
 
@@ -77,7 +76,7 @@ export class ResultForm extends SmallForm {
   }
 
   inputTextChange(field: Field) {
-    runClientFormula(eventName(field) ?? '');
+    followInput(field);
   }
 
   // What passed and failed is made up of
