@@ -447,6 +447,34 @@ test('a picked order fills the fields of its columns, and the server is told', a
   expect(notice()).toBe('没有待检的来料');
 });
 
+test('a subject that somebody has written stands when an order is picked, and one that was proposed follows', async () => {
+  const page = open([]);
+  const [subject, order] = page.bill.groups![0]!.fields;
+  const write = (value: string) => {
+    Object.assign(subject!, { value, text: value });
+    noteEntered(subject!);
+  };
+  const pick = async (TITLE: string, meanwhile = () => {}) => {
+    vi.mocked(post).mockResolvedValue({ header: {}, body: { callback: {} } } as PageDocument);
+    const picked = page.listCallback({ src: order, CaiGouTitle: '7', TITLE, ord: 7 });
+    meanwhile();
+    await picked;
+    return [subject!.value, posted().at(-1)!.title];
+  };
+  write('急件');
+  expect(await pick('轴承采购')).toEqual(['急件', '急件']);
+  write('');
+  expect(await pick('轴承采购')).toEqual(['轴承采购', '轴承采购']);
+  expect(await pick('电机采购')).toEqual(['电机采购', '电机采购']);
+  // The answer knows nothing of what is written while it is on its way: the server is asked again.
+  const groups = [{ dbname: 'base', fields: [{ ...subject!, value: '螺丝采购', text: '螺丝采购' }] }];
+  vi.mocked(post).mockResolvedValueOnce({
+    header: {},
+    body: { callback: { newbill: { groups } } },
+  } as PageDocument);
+  expect(await pick('螺丝采购', () => write('急件'))).toEqual(['急件', '急件']);
+});
+
 test('the page may begin with a scan, and goes on scanning once it is known what is inspected', () => {
   open([]);
   expect(scanned).not.toHaveBeenCalled();

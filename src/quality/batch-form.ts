@@ -6,6 +6,7 @@ import { markRaw } from 'vue';
 import { type BillValues, nameOf } from '@/document/bill-values';
 import { cellContent } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
+import { watchEntered } from '@/document/entries';
 import { eventName } from '@/document/field-callback';
 import { completeChange, completeSoon, isIncomplete, unlessRefused } from '@/document/form-changes';
 import { fieldNamed, fieldsOf } from '@/document/form-fields';
@@ -61,6 +62,8 @@ const rules = markRaw([{ applies: ({ field }: FormPlace) => Boolean(field.listvi
 
 /** The name under which the products are posted. */
 const LINES = 'batchlvf';
+
+const SUBJECT = 'title';
 
 /** What is inspected: an order, and the task for it. */
 const sources = ['CaiGouTitle', 'TaskTitle'];
@@ -291,8 +294,14 @@ export class BatchForm extends ToldForm {
     // What is picked on a card says nothing of the form.
     return super.listCallback(src && position !== undefined ? (src as Choice) : choice, kind);
   }
-  /** The fields of the form take what a picked row has under their names. */
+  /**
+   * The fields of the form take what a picked row has under their names. A subject that somebody has written stands,
+   * whatever the row is called.
+   */
   protected override takePicked(choice: Choice) {
+    const subject = fieldNamed(this.head, SUBJECT);
+    const { value, text } = subject ?? {};
+    const replaced = watchEntered();
     const picked = new Map(Object.keys(choice).map((name) => [name.toLowerCase(), choice[name]]));
     for (const field of this.head) {
       const name = (field.id || nameOf(field)).toLowerCase();
@@ -303,10 +312,17 @@ export class BatchForm extends ToldForm {
       const hidden = choice[hiddenFields[nameOf(field)] ?? ''];
       if (hidden) field.value = field.text = cellContent(hidden).value as Field['value'];
     }
+    if (!isEmpty(value) && replaced().has(SUBJECT)) Object.assign(subject!, { value, text });
   }
   /** With a choice, the server begins anew with the products: the page learns first what was entered elsewhere. */
   protected override async tellChoice(question: Question) {
-    const act = new Act(question, (answer) => {
+    const complete = (posted: BillValues) => {
+      const subject = posted.get(SUBJECT);
+      question.complete?.(posted);
+      // The form has taken that of a picked row, unless somebody has written one.
+      if (posted.has(SUBJECT)) posted.set(SUBJECT, subject);
+    };
+    const act = new Act({ ...question, complete }, (answer) => {
       if (typeof answer === 'object' && !showsNotice(answer)) this.takeAnswer(answer, question.event);
     });
     const ask = async () => {
