@@ -37,6 +37,7 @@ import {
   readResult,
   record,
   resultOf,
+  subject,
   uninspected,
   waiting,
 } from './results.ts';
@@ -151,20 +152,19 @@ const source = (
     defvalue: chosen && String(chosen.id),
   });
 
-function groupsOf({ company }: PageRequest, open: OpenInspection, title: string): Group[] {
+function groupsOf(request: PageRequest, open: OpenInspection): Group[] {
   const { order, task, lines, isSample, sign } = open;
   const supplier = order?.supplier;
   return [
     field.group('base', '质检信息', [
-      field.text('title', '质检主题', title, required),
-      { ...field.text('oldtitle', 'oldtitle', title), visible: false, nshow: false },
+      ...subject(request, order ? `${order.title}来料质检` : '', order?.title, task?.title),
       source('CaiGouTitle', '关联采购', order && { ...order, id: order.ord }, 'Order'),
       source('TaskTitle', '关联质检任务', task, 'Task'),
       hidden('cgOrd', order?.ord ?? ''),
       hidden('TaskID', task?.id ?? ''),
       hidden('company', supplier?.id ?? ''),
       field.text('GYSName', '供应商', supplier?.title ?? '', readonly),
-      field.text('Inspector', '质检人员', company.user.name, readonly),
+      field.text('Inspector', '质检人员', request.company.user.name, readonly),
       field.field('radioboxs', 'QTMode', '质检方式', Number(isSample), {
         ...tells('ModeChange'),
         source: { options: isSampled },
@@ -209,7 +209,7 @@ const inspect = formPage({
     const task = request.named(request.company.receipts, 'task');
     if (task) choose(request, open, task);
     const title = request.query.has('scan') ? '扫码来料质检' : '质检添加-多产品';
-    return { title, tools: [], groups: groupsOf(request, open, subjectOf(open)) };
+    return { title, tools: [], groups: groupsOf(request, open) };
   },
   held: openInspection,
   changed(request, open) {
@@ -234,8 +234,6 @@ const inspect = formPage({
   },
 });
 
-const subjectOf = ({ order }: OpenInspection) => (order ? `${order.title}来料质检` : '');
-
 function change(request: PageRequest, open: OpenInspection): CallbackRecord {
   const { receipts } = request.company;
   switch (request.event) {
@@ -257,8 +255,7 @@ function change(request: PageRequest, open: OpenInspection): CallbackRecord {
       open.inspect(found, uninspected(request, found));
     }
   }
-  const title = request.text('title') || subjectOf(open);
-  return { newbill: { groups: groupsOf(request, open, title) } };
+  return { newbill: { groups: groupsOf(request, open) } };
 }
 
 /** The products of a delivery are inspected together. */
@@ -284,6 +281,7 @@ const editLine = formPage({
       sample: line.isSample ? request.number('NumQC') : 0,
       OkJson: request.text('OkJson'),
       FailJson: request.text('FailJson'),
+      conclusion: request.text('intro'),
     });
     return run(request, call('ui.toast', '保存成功'), call('ui.close'));
   },

@@ -213,11 +213,22 @@ const results = [
   'NumBF',
 ];
 
+/** Sums that the lines bring aren't typed. */
+const layout = ({ dbname, nshow, display }: Field) => ({
+  dbname,
+  nshow,
+  newattributes: [{ n: 'display', v: display }],
+});
+
 const checkForm = (kind: Kind) =>
   formPage({
     open: (request) => ({ title: kind.title, tools: [], groups: groups(request, kind) }),
-    changed: (request) =>
-      request.event === 'OnBusinessChange' ? {} : changes(groups(request, kind), results),
+    changed(request) {
+      if (request.event === 'OnBusinessChange') return {};
+      const made = groups(request, kind);
+      if (request.event !== 'OnTypeChange') return changes(made, results);
+      return { layouts: made.map((group) => ({ ...group, fields: group.fields.map(layout) })) };
+    },
     save: (request) => save(request, kind),
   });
 

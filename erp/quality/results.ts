@@ -29,6 +29,20 @@ export interface Inspected {
   /** What passed and what failed is made up of, as the client has put it. */
   OkJson?: string;
   FailJson?: string;
+  conclusion?: string;
+}
+
+/**
+ * The subject of an inspection, which follows what is inspected. The client has the one before it from here, or else from
+ * the title of a picked row. Where somebody has written another, it keeps that.
+ */
+export function subject(request: PageRequest, proposed: string, ...picked: (string | undefined)[]): Field[] {
+  const isWritten = !['', request.text('oldtitle'), ...picked].includes(request.text('title'));
+  if (isWritten) return [];
+  return [
+    field.text('title', '质检主题', proposed, required),
+    { ...field.text('oldtitle', 'oldtitle', proposed), visible: false, nshow: false },
+  ];
 }
 
 /** How much of what has been received is still to be inspected. */
@@ -112,7 +126,7 @@ export function resultOf(request: PageRequest, open: Inspected): Group {
     share('OKRate', '合格率', rate(all - failed)),
     counted('FailNum', '不合格', failed),
     share('FailRate', '不合格率', rate(failed)),
-    field.lines('intro', '质检结论', ''),
+    field.lines('intro', '质检结论', open.conclusion ?? ''),
     listed('FailOpinionJson', failureReasons),
     listed('SpMxResultJson', handlings),
     listed('QCRankJson', grades),
@@ -134,7 +148,8 @@ interface Part {
 
 /** What a quantity is made up of; nothing as long as that wasn't told. */
 function partsOf(text: string, title: string, quantity: number): InspectedPart[] {
-  const list = text ? (JSON.parse(text) as Part[]) : [];
+  // What was told of it before there was none left doesn't count.
+  const list = text && quantity ? (JSON.parse(text) as Part[]) : [];
   const sum = list.reduce((sum, { NumQC }) => sum + Number(NumQC), 0);
   if (list.length && Math.abs(sum - quantity) > 1e-6) refuse(`明细合计与数量不符：${title}`);
   return list.map(({ NumQC, Xlh, FailOpinion = '', SpResult }) => ({

@@ -34,6 +34,7 @@ import {
   readResult,
   record,
   resultOf,
+  subject,
   uninspected,
   waiting,
 } from './results.ts';
@@ -66,12 +67,11 @@ const choice = listPage<ReceivedLine>({
   ],
 });
 
-/** What the subject of an inspection is about, once its product is known. */
-function about(line: ReceivedLine | undefined, title: string): Field[] {
-  const subject = line ? `${line.line.product.title}来料质检` : title;
+/** What follows from the product. */
+function about(request: PageRequest): Field[] {
+  const line = chosenLine(request);
   return [
-    field.text('title', '质检主题', subject, required),
-    { ...field.text('oldtitle', 'oldtitle', subject), visible: false, nshow: false },
+    ...subject(request, line ? `${line.line.product.title}来料质检` : ''),
     field.text('supplier', '供应商', line?.order.supplier?.title ?? '', readonly),
     field.number('Num', '收货数量', line?.quantity ?? '', { ...readonly, unit: line?.line.product.unit }),
   ];
@@ -96,7 +96,7 @@ const begin = formPage({
             ...required,
             ...tells('ProductChange'),
           }),
-          ...about(line, ''),
+          ...about(request),
           field.select('QTMode', '质检方式', '0', [
             { n: '全检', v: '0' },
             { n: '抽检', v: '1' },
@@ -108,11 +108,7 @@ const begin = formPage({
       ],
     };
   },
-  changed: (request) => ({
-    newbill: {
-      groups: [field.group('base', '质检信息', about(chosenLine(request), request.text('title')))],
-    },
-  }),
+  changed: (request) => ({ newbill: { groups: [field.group('base', '质检信息', about(request))] } }),
   save(request) {
     const line = chosenLine(request) ?? refuse('请选择质检产品');
     const sign = randomUUID();
