@@ -100,11 +100,24 @@ test('a swipe of more than 50 px uncovers the buttons of an address', async () =
   expect([swipe(50), swipe(51)]).toEqual([undefined, 11]);
 });
 
+test('the form learns that its address was edited, and hears nothing of others', () => {
+  const page = open();
+  const send = vi.spyOn(app, 'sendMessage');
+  page.pageReady(documentWith(names, [[11, 'C', '0'], second!]));
+  expect(send).not.toHaveBeenCalled();
+  const edited: Cell[] = ['12', 'C', 0];
+  page.pageReady(documentWith(names, [first!, edited]));
+  const answer = { cbModel: 'address', rows: edited, receiver: 'C' };
+  expect(send.mock.calls).toEqual([['linkEvent_7', expect.objectContaining(answer)]]);
+});
+
 // The page takes no more taps after this.
 test('a chosen address goes to the field that asks, with its row', () => {
   const page = open();
   const send = vi.spyOn(app, 'sendMessage');
-  page.liClick(page.detailList[1]!);
-  const answer = { cbModel: 'address', rows: second, receiver: 'B' };
-  expect(send).toHaveBeenCalledWith('linkEvent_7', expect.objectContaining(answer));
+  page.liClick(page.detailList[0]!);
+  // The list with an edited address may come only now.
+  page.pageReady(documentWith(names, [first!, ['12', 'C', 0]]));
+  const answer = { cbModel: 'address', rows: first, receiver: 'A' };
+  expect(send.mock.calls).toEqual([['linkEvent_7', expect.objectContaining(answer)]]);
 });

@@ -1,6 +1,7 @@
 /** The page on which a receiving address is chosen, and on which addresses are edited and deleted. */
 import { markRaw } from 'vue';
 import { cellContent } from '@/document/cells';
+import { completeSoon } from '@/document/form-changes';
 import { rowToDelete, rowToEdit } from '@/document/row-requests';
 import type { Address } from '@/fields/address-control';
 import { isBusy, type ReplyStep, runCommand } from '@/frame/commands';
@@ -11,7 +12,9 @@ import { questionDialog } from '@/frame/second-confirmation';
 import { openMore } from '@/frame/server-links';
 import { type Tool, toolLabel } from '@/frame/tools';
 import { t } from '@/shell/language';
+import { holdPage } from '@/shell/leaving';
 import type { BillRecord, Cell, Field, ListView, PageDocument, ToolButton } from '@/shell/page-document';
+import { isClosing } from '@/shell/refresh';
 import { currentWindow } from '@/shell/surface';
 import { editsBill, runAgreed } from './bill-commands';
 import { refresh } from './page-start';
@@ -25,6 +28,10 @@ export interface AddressCard extends Address {
 }
 
 const pageAddress = () => currentWindow()?.url ?? '';
+
+/** The message with which the form takes an address. */
+const answerWith = (card: AddressCard) =>
+  [textAfter(pageAddress(), 'cbName'), { ...card, cbModel: 'address' }] as const;
 
 function cardsOf({ headers, rows }: ListView): AddressCard[] {
   const chosen = Number.parseInt(textAfter(pageAddress(), 'chooseId'), 10);
@@ -91,15 +98,24 @@ export class AddressPicker {
     this.topbar = { topbarTitle, tools };
     window.document.title = topbarTitle;
     this.lvwData = bill.groups?.[0]?.fields[0] ?? {};
+    const before = this.chosen;
     this.detailList = this.dealAddressList(this.lvwData);
+    const { chosen } = this;
+    // The form goes on showing the address that it holds: it learns that this was edited, unless it gets another one.
+    const isEdited = before && chosen && JSON.stringify(before.rows) !== JSON.stringify(chosen.rows);
+    if (isEdited && !isClosing()) app.sendMessage(...answerWith(chosen));
     this.hideDetailInfoBox();
   }
   dealAddressList({ listview }: Field): AddressCard[] {
     this.listview = this.pageType === 'listview' ? listview : undefined;
     return this.listview?.rows ? cardsOf(this.listview) : [];
   }
+  private get chosen(): AddressCard | undefined {
+    return this.detailList.find(({ ischoose }) => ischoose);
+  }
+  /** The form learns from here what was edited: who goes back at once waits for that. */
   billdoReresh() {
-    return refresh(this);
+    return holdPage(completeSoon('addresses', () => refresh(this)));
   }
   toMorePage(button: ToolButton) {
     return openMore(button);
@@ -109,7 +125,7 @@ export class AddressPicker {
   }
 
   liClick(card: AddressCard) {
-    answerOpener(textAfter(pageAddress(), 'cbName'), { ...card, cbModel: 'address' });
+    answerOpener(...answerWith(card));
   }
 
   async toEdit(index: number) {
