@@ -72,6 +72,24 @@ test('nothing in a text runs, and pictures of other hosts stay without being fet
   expect(contents()).toBe('<p>ba<img src="http://other.example/a.png"></p>');
 });
 
+test.each([
+  '<p>a</p>',
+  '<ul><li>a</li></ul>',
+  '<blockquote>a</blockquote>',
+  '<table><tbody><tr><td>a</td><td>b</td></tr></tbody></table>',
+])('the Tab key leads out of %s, forwards and backwards, and changes nothing', (text) => {
+  document.body.innerHTML = '';
+  edit(text);
+  const area = document.querySelector<HTMLElement>('.ql-editor')!;
+  area.focus();
+  getSelection()!.selectAllChildren(area);
+  for (const shiftKey of [false, true]) {
+    const press = new KeyboardEvent('keydown', { key: 'Tab', shiftKey, bubbles: true, cancelable: true });
+    area.dispatchEvent(press);
+    expect([press.defaultPrevented, contents()]).toEqual([false, text]);
+  }
+});
+
 const insert = (request: InsertRequest, canInsert?: boolean) => window.insertHTML(request, 1, canInsert);
 
 describe('the host', () => {

@@ -71,6 +71,8 @@ export class RichText {
   constructor(element: HTMLElement, placeholder = '') {
     prepareLibrary();
     this.quill = new Quill(element, { placeholder, modules: { table: true } });
+    // The key leads to the next field, as everywhere. The library has several uses for it, also in lists and tables.
+    delete this.quill.keyboard.bindings.Tab;
     this.quill.root.setAttribute('aria-label', placeholder);
     this.quill.on('text-change', () => (this.untouched = undefined));
   }
