@@ -1,5 +1,7 @@
 import { expect } from 'vitest';
+import type { ListPage } from '../src/list/list-page.ts';
 import { flow } from './harness/flow.ts';
+import { loseAnswer } from './harness/phone.ts';
 
 const add = 'sysa/mobilephone/officeManage/notice/add.asp';
 
@@ -31,6 +33,30 @@ flow('a notice is written for some colleagues', async ({ phone }) => {
 });
 
 const board = 'sysa/mobilephone/officeManage/notice/list.asp';
+
+flow(
+  'sorted and searched, the board has each notice once, also after an answer got lost',
+  async ({ phone }) => {
+    const { page } = phone;
+    const search = async (keyword: string) => {
+      await phone.tap(page.getByPlaceholder('搜索内容'));
+      await page.getByPlaceholder('搜索', { exact: true }).fill(keyword);
+      await page.getByPlaceholder('搜索', { exact: true }).press('Enter');
+    };
+    await phone.start({ open: board });
+    await phone.tap(page.getByRole('button', { name: '时间' }));
+    await search('。');
+    await phone.sees('共26条');
+    await phone.window.route('**/notice/list**', loseAnswer, { times: 1 });
+    await search('货架');
+    await phone.isTold('网络连接失败');
+    await phone.scrollTo('没有更多数据了~');
+    const ords = await page
+      .locator('body')
+      .evaluate(() => (window.newApp as ListPage).list.map(({ sourceData: { row } }) => row[0]));
+    expect([ords.length, new Set(ords).size]).toEqual([26, 26]);
+  },
+);
 
 flow(
   'the notice board is searched, an unread notice read, and one is corrected and deleted',

@@ -5,7 +5,7 @@ import type { Employee } from '../company/staff.ts';
 import { answer, call, form, message } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
 import { addButton, filterField, searched } from '../framework/list.ts';
-import { type Page, type PageRequest, type Pages, refuse, type Session } from '../framework/page.ts';
+import { type Page, PageRequest, type Pages, refuse, type Session } from '../framework/page.ts';
 import { records } from '../framework/records.ts';
 import { tablePage } from '../framework/table.ts';
 import { treePage } from '../framework/tree.ts';
@@ -94,8 +94,10 @@ function ownNotice(request: PageRequest): Notice {
 
 // The board
 
-/** What each user has looked for. The client names it once, and asks for further pages without it. */
-const searches = new WeakMap<Session, { keyword: string; sorts: string[] }>();
+const ORDER = '_rpt_sort';
+
+/** What each user has looked for, and in which order. The client names one of them, and the other stays. */
+const searches = new WeakMap<Session, { keyword: string; sorts: string[]; order: string }>();
 
 const words = ({ title, text, author }: Notice) => [title, plain(text), author.name];
 
@@ -141,11 +143,16 @@ const filter = filterField<Notice>({
 const list: Page = (request) => {
   if (request.query.get('__msgId') === 'adsearch')
     return form(request, { title: '高级检索', groups: [field.group('adsearch', '', [filter])] });
-  if (!request.has('_rpt_sort')) {
-    const sorts = request.text('sort2').split(',').filter(Boolean);
-    searches.set(request.session, { keyword: request.text('searchKey'), sorts });
-  }
-  return table(request);
+  const { company, session, path, query, command } = request;
+  const sorts = request.text('sort2').split(',').filter(Boolean);
+  const named = { keyword: request.text('searchKey'), sorts, order: request.text(ORDER) };
+  // The document of the board begins anew.
+  const { order, ...search } = (command === 'refresh' && searches.get(session)) || named;
+  const wanted = request.has(ORDER) ? { ...search, order: named.order } : { ...named, order };
+  searches.set(session, wanted);
+  const datas = Object.entries({ [ORDER]: wanted.order, pageindex: request.number('pageindex') });
+  const envelope = { cmdkey: command, datas: datas.map(([id, val]) => ({ id, val })) };
+  return table(new PageRequest(company, session, path, query, envelope));
 };
 
 // One notice

@@ -116,6 +116,7 @@ test('further rows are asked for like the first ones; a new start forgets the or
     'http://erp/sysa/mobilephone/month.asp',
     [['pageindex', 1], ['kind', '1']], // prettier-ignore
   ]);
+  expect(page.searchData.val).toBe('');
   await page.pullDown();
   expect(valueOf('searchKey')).toBe('');
   receive('onSearchkeyChange', { keywords: '七月' });
@@ -124,6 +125,19 @@ test('further rows are asked for like the first ones; a new start forgets the or
   posted.mockClear();
   receive('onRefreshMessage');
   await vi.waitFor(() => expect(asked()).toEqual(searched));
+});
+
+test('an order that is chosen while the list is being pulled down is the one that is marked', async () => {
+  const rows = tableOf([money], texts('name'));
+  const { page } = await open('MoneyBackList', rows, { sorts: { ...sorts, value: '升' } });
+  const marks = () => page.sortData.sorts.map(({ selVal }) => selVal);
+  expect(marks()).toEqual([0]);
+  posted.mockResolvedValue(rows);
+  await Promise.all([page.pullUp(), page.sortChange('降')]);
+  expect(marks()).toEqual([1]);
+  // A tab begins in the order that the report came with.
+  await page.listTabChange(undefined, 1);
+  expect(marks()).toEqual([0]);
 });
 
 test('in a list view, rows behind filtered ones are filtered, also after a new start', async () => {

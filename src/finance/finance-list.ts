@@ -9,7 +9,8 @@ import { button, filledLine, hidden, linkByAction, status, title } from '@/cards
 import { financeStatus } from '@/cards/status-tags';
 import { isBusy, runCommand } from '@/frame/commands';
 import { nothingCame, runScript } from '@/frame/reply-steps';
-import { loadAnew } from '@/list/list-data';
+import { loadAnew, refreshFound } from '@/list/list-data';
+import { showAskedBy } from '@/list/list-search';
 import type { ReportTab } from '@/list/report';
 import { storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
@@ -118,6 +119,11 @@ export class FinanceList extends MoneyList implements Look {
     return { searchKey: this.searchData.val };
   }
 
+  /** An order and a tab are asked for without the keyword. */
+  showQuery(): void {
+    showAskedBy(this);
+  }
+
   clearSort(): void {
     super.clearSort();
     for (const option of this.sortData.sorts) option.selVal = '';
@@ -135,15 +141,8 @@ export class FinanceList extends MoneyList implements Look {
     return loadAnew(this, {});
   }
 
-  async pullUp(): Promise<void> {
-    try {
-      await this.getListData(this.getQueryCondition());
-      this.clearSort();
-    } catch (failure) {
-      // The list stays as it was.
-      console.warn(failure);
-    }
-    this.$refs.scrollArea?.loadEnd();
+  pullUp(): Promise<void> {
+    return refreshFound(this);
   }
 
   /** Whatever is loaded, ticks begin anew. */

@@ -43,6 +43,7 @@ export function askForRows(
       page.shownBy = conditions;
       page.shownMode = SearchMode;
       page.shownTab = page.groupIndex;
+      page.showQuery();
     }
     return takeAnswer(page, answer, number, isFurther);
   });
@@ -192,6 +193,20 @@ export function refreshList(page: ListPage): Promise<void> {
   const wasScanned = page.isScanSearch;
   endScanSearch(page);
   return wasScanned ? loadAnew(page) : load(page);
+}
+
+/** The same for lists that then ask for the keyword alone: the rows are in no order that the user has chosen. */
+export async function refreshFound(page: ListPage): Promise<void> {
+  const conditions = { searchKey: page.searchData.val };
+  try {
+    await page.getListData(conditions);
+    // He may have chosen one since.
+    if (toRaw(page.shownBy) === conditions) page.clearSort();
+  } catch (failure) {
+    // The list stays as it was.
+    console.warn(failure);
+  }
+  page.$refs.scrollArea?.loadEnd();
 }
 
 /** The end of the list has come near. */

@@ -66,6 +66,8 @@ interface ProductBar {
 interface SortData {
   sorts: SortOption[];
   sortVal: string;
+  /** The order that the report came with. */
+  startVal: string;
   condition: FilterRecord[];
   conditionVal: string | Record<string, unknown>;
   /** What a private script has filtered the list by, after a scan. */
@@ -135,7 +137,7 @@ export class ListPage implements CardHost {
   sortkey = '';
   /** The user has chosen the order, and not the server. */
   isSorted = false;
-  sortData: SortData = { sorts: [], sortVal: '', condition: [], conditionVal: '' };
+  sortData: SortData = { sorts: [], sortVal: '', startVal: '', condition: [], conditionVal: '' };
   hasComplexSearch = false;
   /** Values of the page that opened the list, which go with every request. */
   upPageParams: Record<string, unknown> = {};
@@ -323,7 +325,7 @@ export class ListPage implements CardHost {
   }
   dealSortData(data: SortSettings | OrderFields, kind: 'sorts' | 'orderfields') {
     const { sorts, sortVal } = sortingOf(data, kind);
-    this.sortData.sortVal = sortVal;
+    this.sortData.startVal = this.sortData.sortVal = sortVal;
     return sorts;
   }
   getConditions() {
@@ -345,6 +347,11 @@ export class ListPage implements CardHost {
   conditionChange(map: FilterMap) {
     return filterBy(this, map);
   }
+  /**
+   * First rows have come. Where a request may leave out the keyword or the order, the bars now have to say what these
+   * rows were asked for by.
+   */
+  showQuery(): void {}
   /** What the list is filtered by, in words. */
   get filterNotes() {
     return filterNotes(this);

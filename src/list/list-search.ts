@@ -6,6 +6,14 @@ import { beginQuery, loadAnew } from './list-data';
 import type { ListPage } from './list-page';
 import { type Condition, endScanSearch } from './report-query';
 import type { SearchAnswer } from './search-bar';
+import { markOrder } from './sort-options';
+
+/** The bars say what the rows that are there were asked for by, and nothing that their request has left out. */
+export function showAskedBy({ searchData, sortData, sortkey, shownBy, pageType }: ListPage): void {
+  searchData.val = String(shownBy.searchKey ?? '');
+  // In a list view, each request names the order.
+  if (pageType === 'source') markOrder(sortData.sorts, String(shownBy[sortkey] ?? sortData.startVal));
+}
 
 /** Ends the filters of all tabs. */
 function dropFilters(page: ListPage): void {

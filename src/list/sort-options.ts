@@ -60,7 +60,9 @@ const markOf = (
 
 /** Marks the option of an order, and no other one. */
 export function markOrder(sorts: SortOption[], order: string): void {
-  for (const option of sorts) option.selVal = markOf(option.val, order, reportWords.isSame);
+  const markIn = ({ val }: SortOption) => markOf(val, order, reportWords.isSame);
+  const chosen = sorts.findIndex((option) => markIn(option) !== '');
+  sorts.forEach((option, place) => (option.selVal = place === chosen ? markIn(option) : ''));
 }
 
 /** The options, named as they first appear, and each with an ascending order at least. */

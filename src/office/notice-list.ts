@@ -6,6 +6,7 @@ import { questionDialog } from '@/frame/second-confirmation';
 import type { Tool } from '@/frame/tools';
 import type { FilterMap } from '@/list/filter-records';
 import { ListPage } from '@/list/list-page';
+import { quietPost } from '@/list/quiet-post';
 import { fetchOlderFilter } from '@/list/report';
 import type { ListRequest } from '@/list/report-query';
 import { searchEvent } from '@/list/search-bar';
@@ -15,7 +16,16 @@ import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import { renewOn } from '@/shell/refresh';
 import { belowHost, DELETION, isUnread, noticeEnvelope, ordOf } from './notice';
-import { keepBars, listenForKeyword, narrow, type NarrowedList, renew } from './narrowing';
+import {
+  type Conditions,
+  isFilter,
+  keepRows,
+  listenForKeyword,
+  narrow,
+  ORDER,
+  renew,
+  showNarrowing,
+} from './narrowing';
 import NoticeCard from './NoticeCard.vue';
 import { type ReadersSheetMethods, showReaders } from './people';
 
@@ -23,7 +33,14 @@ const NOTICE = 'mobilephone/officemanage/notice/add.asp';
 
 const [ALL, UNREAD] = [0, 1];
 
-export class NoticeList extends ListPage implements NarrowedList {
+/** The last requests, which all name the same: when they could go out, and when there is an answer to all so far. */
+interface Turn {
+  names: 'order' | 'search';
+  start: Promise<unknown>;
+  end: Promise<unknown>;
+}
+
+export class NoticeList extends ListPage {
   cardRules = { listview: [], source: [] };
   cardView = markRaw(NoticeCard);
   searchEventName = searchEvent;
@@ -34,9 +51,11 @@ export class NoticeList extends ListPage implements NarrowedList {
   openCard = '';
   readers?: ReadersSheetMethods;
   private toDelete = '';
-  /** The last keyword or filter is on its way to the server. */
-  private narrowing?: Promise<void>;
-  restoreBars = (): void => {};
+  /** What the notices that are there were narrowed by. Like their order, the server keeps it for the requests to come. */
+  private narrowedBy: Conditions = { searchKey: '' };
+  /** An answer got lost, and with it what the server has kept. */
+  private isUnsure = false;
+  private turn: Turn = { names: 'order', start: Promise.resolve(), end: Promise.resolve() };
 
   get isSearch(): boolean {
     return true;
@@ -77,13 +96,15 @@ export class NoticeList extends ListPage implements NarrowedList {
   // What is asked for
 
   listRequest(conditions: Record<string, unknown>, pageindex: number): ListRequest {
-    const envelope = plainEnvelope({ ...conditions, pageindex }, 'report', 'init', 'refresh');
+    // The number of the page stands before the conditions of a filter.
+    const values = isFilter(conditions) ? { pageindex, ...conditions } : { ...conditions, pageindex };
+    const envelope = plainEnvelope(values, 'report', 'init', 'refresh');
     return { url: this.qvml.url ?? '', envelope };
   }
 
   /** A keyword and a filter are only named once: the server keeps them for the requests that follow. */
   getQueryCondition(): Record<string, unknown> {
-    return { _rpt_sort: this.sortData.sortVal };
+    return { [ORDER]: this.sortData.sortVal };
   }
 
   getConditions(): Promise<void> {
@@ -91,27 +112,64 @@ export class NoticeList extends ListPage implements NarrowedList {
   }
 
   search(searchKey: string): Promise<void> {
-    return (this.narrowing = narrow(this, searchKey, '', { searchKey }));
+    return this.ask('search', () => narrow(this, { searchKey }));
   }
   conditionChange(map: FilterMap): Promise<void> {
-    // The number of the page stands before the conditions.
-    return (this.narrowing = narrow(this, '', map, { pageindex: 1, ...map }));
+    return this.ask('search', () => narrow(this, map));
   }
-  /** Requests that name neither wait for this: then the server has them, or the bars say that it hasn't. */
-  private async narrowed(): Promise<void> {
-    await this.narrowing;
-    // Where no notices have ever come, the bars still say what could be tried again.
-    if (this.loadState === 'failed') this.searchData.val = this.sortData.conditionVal = '';
+  sortChange(order = ''): Promise<void> {
+    return this.ask('order', () => renew(this, { [ORDER]: order }));
   }
-  async pullUp(): Promise<void> {
-    await this.narrowed();
-    return super.pullUp();
+  pullUp(): Promise<void> {
+    return this.ask('order', () => super.pullUp());
   }
-  async sortChange(order = ''): Promise<void> {
-    await this.narrowed();
-    this.sortData.sortVal = order;
-    markOrder(this.sortData.sorts, order);
-    return renew(this);
+  /** Nothing has to wait for further notices. */
+  async pullDown(): Promise<void> {
+    let further: Promise<void> | undefined;
+    await this.ask('order', async () => void (further = super.pullDown()));
+    return further;
+  }
+
+  /**
+   * The server answers by an order and by a search, and each request names one of them. So it goes out when those that
+   * name the other one have been answered. Of those that name the same, the last counts.
+   */
+  private ask(names: Turn['names'], task: () => Promise<void>): Promise<void> {
+    const { turn } = this;
+    const start = turn.names === names ? turn.start : turn.end;
+    const end = start.then(async () => {
+      if (this.isUnsure && !(await this.remind())) return;
+      await task();
+      this.isUnsure = this.askedBy !== this.shownBy;
+    });
+    this.turn = { names, start, end: Promise.all([turn.end, end]) };
+    return end;
+  }
+
+  /** Tells the server again what the notices that are there were asked for by. */
+  private async remind(): Promise<boolean> {
+    try {
+      for (const conditions of [this.narrowedBy, this.getQueryCondition()]) {
+        const { url, envelope } = this.listRequest(conditions, 1);
+        await quietPost(url, envelope);
+      }
+      this.askedBy = this.shownBy;
+      return true;
+    } catch (failure) {
+      // The user has been told.
+      console.warn(failure);
+      keepRows(this);
+      this.$refs.scrollArea?.loadEnd();
+      return false;
+    }
+  }
+
+  showQuery(): void {
+    const { shownBy, sortData } = this;
+    if (ORDER in shownBy) sortData.sortVal = String(shownBy[ORDER]);
+    else this.narrowedBy = shownBy;
+    showNarrowing(this, this.narrowedBy);
+    markOrder(sortData.sorts, sortData.sortVal);
   }
 
   clearFilter(): Promise<void> {
@@ -122,19 +180,7 @@ export class NoticeList extends ListPage implements NarrowedList {
   /** An answer without rows empties the list. */
   getList(): void | Promise<void> {
     this.list = [];
-    this.noteBars();
     return super.getList();
-  }
-
-  private noteBars(): void {
-    const restore = keepBars(this);
-    const { sortVal } = this.sortData;
-    this.restoreBars = () => {
-      restore();
-      // Further notices are asked for in the order of those that are there.
-      this.sortData.sortVal = sortVal;
-      markOrder(this.sortData.sorts, sortVal);
-    };
   }
 
   switchType(type: number): void {

@@ -4,7 +4,7 @@ import { reactive } from 'vue';
 import { openList, posted, receive } from '@/list/fake-list';
 import { chooseSort } from '@/list/sort-bar';
 import { openFakePage } from '@/shell/fake-page';
-import { lastRequest } from '@/shell/fake-post';
+import { allRequests, lastRequest } from '@/shell/fake-post';
 import type { BillRecord, PageDocument } from '@/shell/page-document';
 import { currentWindow } from '@/shell/surface';
 import { NoticeDetail } from './notice-detail';
@@ -90,9 +90,12 @@ test('a keyword and a filter go with their own request alone, and further pages 
   expect(ords(page)).toEqual([10, 11]);
   await page.conditionChange({ sort2: '1', state: '2' });
   expect(asked()).toEqual([['pageindex', 1], ['sort2', '1'], ['state', '2']]); // prettier-ignore
+  const marks = () => page.sortData.sorts.map(({ selVal }) => selVal);
+  await page.pullDown();
+  expect([asked(), marks()]).toEqual([[['_rpt_sort', '1'], ['pageindex', 2]], [1, '']]); // prettier-ignore
+  await page.conditionChange({ sort2: '1', state: '2' });
 
   // What fails leaves the notices, and what the bars say of them, however often the user has tried.
-  const marks = () => page.sortData.sorts.map(({ selVal }) => selVal);
   for (let time = 0; time < 4; time++) posted.mockRejectedValueOnce('offline');
   const tap = () => page.sortChange(chooseSort(page.sortData, 1)[0]);
   await Promise.all([tap(), page.search('消防'), page.search('盘点'), tap()]);
@@ -119,6 +122,28 @@ test('a keyword and a filter go with their own request alone, and further pages 
   ]);
   await page.pullUp();
   expect(ords(page)).toEqual([]);
+});
+
+test('when an answer got lost, the server is told again what the notices are', async () => {
+  const { page } = await openBoard();
+  await page.search('盘点');
+  await page.sortChange('1');
+  posted.mockRejectedValueOnce('offline');
+  await page.search('消防');
+  posted.mockClear();
+  await page.pullDown();
+  await page.pullDown();
+  expect(allRequests().map(({ values }) => values)).toEqual([
+    { searchKey: '盘点', pageindex: 1 },
+    { _rpt_sort: '1', pageindex: 1 },
+    { _rpt_sort: '1', pageindex: 2 },
+    { _rpt_sort: '1', pageindex: 3 },
+  ]);
+  // And so it is told once more when that gets lost, too.
+  posted.mockRejectedValueOnce('offline').mockRejectedValueOnce('offline');
+  await page.search('消防');
+  await page.sortChange(chooseSort(page.sortData, 1)[0]);
+  expect([page.searchData.val, page.sortData.sorts[0]!.selVal, page.loadState]).toEqual(['盘点', 1, 'there']);
 });
 
 test.each([

@@ -8,7 +8,7 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import type { FilterMap } from '@/list/filter-records';
 import { load } from '@/list/list-data';
 import type { ListRequest } from '@/list/report-query';
-import type { SortOption, SortSettings } from '@/list/sort-options';
+import { markOrder, type SortOption, type SortSettings } from '@/list/sort-options';
 import { refuseAnswer } from '@/own-pages/service';
 import { openServerPage } from '@/shell/server-pages';
 import { storedHostUrl } from '@/shell/addresses';
@@ -16,7 +16,7 @@ import { t } from '@/shell/language';
 import { holdPage } from '@/shell/leaving';
 import type { PageDocument } from '@/shell/page-document';
 import { renewOn } from '@/shell/refresh';
-import { keepBars, listenForKeyword, narrow, type NarrowedList, renew } from './narrowing';
+import { listenForKeyword, narrow, ORDER, renew, showNarrowing } from './narrowing';
 import { PostSheets } from './post-sheets';
 import PostCard from './PostCard.vue';
 import { cellText, fetchThreads, opening, sendComment, type Thread } from './posts';
@@ -25,7 +25,7 @@ import { cellText, fetchThreads, opening, sendComment, type Thread } from './pos
 const COMMENTS = 5;
 const noOrder = (): SortOption => ({ name: '', val: ['0', '0'], selVal: '' });
 
-export class PostList extends OlderList implements NarrowedList {
+export class PostList extends OlderList {
   cardRules = { listview: [], source: [] };
   cardView = markRaw(PostCard);
   rpt_sort: string | number = -2;
@@ -33,7 +33,6 @@ export class PostList extends OlderList implements NarrowedList {
   threads: Record<string, Thread> = {};
   readonly sheets = new PostSheets(true);
   private isReplying = false;
-  restoreBars = (): void => {};
 
   /** There are two of them, whatever the server has. */
   dealSortData(settings: SortSettings): SortOption[] {
@@ -49,7 +48,7 @@ export class PostList extends OlderList implements NarrowedList {
 
   /** Only a keyword or a filter that has just been entered narrows the list. */
   startConditions(): Record<string, unknown> {
-    return { _rpt_sort: this.rpt_sort };
+    return { [ORDER]: this.rpt_sort };
   }
   listRequest(conditions: Record<string, unknown>, pageindex: number): ListRequest {
     const envelope = plainEnvelope({ pageindex, ...conditions }, 'report', 'init', 'refresh');
@@ -59,21 +58,20 @@ export class PostList extends OlderList implements NarrowedList {
     await super.getListData(conditions, number);
     this.sheets.replyBox?.hideComment();
   }
-  /** All posts have come, or those that the bars speak of. */
-  getList(): void | Promise<void> {
-    if ('_rpt_sort' in this.shownBy) this.searchData.val = this.sortData.conditionVal = '';
-    this.restoreBars = keepBars(this);
-    return super.getList();
+  /** An order is that of all posts, and those that are looked for come in the server's own. */
+  showQuery(): void {
+    showNarrowing(this, this.shownBy);
+    markOrder(this.sortData.sorts, String(this.shownBy[ORDER] ?? ''));
   }
   sortChange(order = ''): Promise<void> {
     this.rpt_sort = order;
     return renew(this, this.startConditions());
   }
   search(searchKey: string): Promise<void> {
-    return narrow(this, searchKey, '', { searchKey });
+    return narrow(this, { searchKey });
   }
   conditionChange(map: FilterMap): Promise<void> {
-    return narrow(this, '', map, map);
+    return narrow(this, map);
   }
   clearFilter(): Promise<void> {
     this.$refs.sortbar?.reset();

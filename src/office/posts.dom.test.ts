@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ListCard } from '@/cards/card';
 import { openList, posted, receive } from '@/list/fake-list';
+import { chooseSort } from '@/list/sort-bar';
 import { openFakePage } from '@/shell/fake-page';
 import { allRequests, lastRequest, readEnvelope } from '@/shell/fake-post';
 import type { BillRecord, Field, PageDocument } from '@/shell/page-document';
@@ -94,15 +95,16 @@ test('further posts are asked for like the first ones; a refresh begins with all
     ['时间', '1', '2'],
     ['', '0', '0'],
   ]);
+  const marks = () => page.sortData.sorts.map(({ selVal }) => selVal);
   await page.sortChange('2');
   await page.pullDown();
-  expect(asked()).toEqual({ pageindex: 2, _rpt_sort: '2' });
+  expect([asked(), marks()]).toEqual([{ pageindex: 2, _rpt_sort: '2' }, [1, '']]);
 
   receive('onSearchkeyChange', { keywords: '轴承' });
   await vi.waitFor(() => expect(asked()).toEqual({ pageindex: 1, searchKey: '轴承' }));
   await vi.waitFor(() => expect(page.loadState).toBe('there'));
   await page.pullDown();
-  expect(asked()).toEqual({ pageindex: 2, searchKey: '轴承' });
+  expect([asked(), marks()]).toEqual([{ pageindex: 2, searchKey: '轴承' }, ['', '']]);
   await page.conditionChange({ author: '赵' });
   expect(page.searchData.val).toBe('');
   await page.pullDown();
@@ -113,8 +115,8 @@ test('further posts are asked for like the first ones; a refresh begins with all
   // What fails leaves the posts, and what the bars say of them.
   serve(() => true);
   await Promise.all([page.search('传感器'), page.search('电机')]);
-  await page.sortChange('1');
-  expect([page.loadState, shown(page).length, page.searchData.val]).toEqual(['there', 3, '']);
+  await page.sortChange(chooseSort(page.sortData, 0)[0]);
+  expect([page.loadState, shown(page).length, page.searchData.val, marks()]).toEqual(['there', 3, '', ['', '']]); // prettier-ignore
   expect(page.sortData.conditionVal).toEqual({ author: '赵' });
   serve();
 

@@ -6,9 +6,9 @@ import type { ListAnswer } from '@/cards/list-script';
 import { textOf } from '@/cards/row-cards';
 import { heldClass, type StatusWords } from '@/cards/status-tags';
 import type { FilterMap } from '@/list/filter-records';
-import { load, loadAnew } from '@/list/list-data';
+import { load, loadAnew, refreshFound } from '@/list/list-data';
 import { ListPage } from '@/list/list-page';
-import { filterNotes } from '@/list/list-search';
+import { filterNotes, showAskedBy } from '@/list/list-search';
 import { fetchFilterFields, type Report, type ReportTab, takeConditions } from '@/list/report';
 import { reportRules } from '@/list/report-cards';
 import { plainQuery } from '@/list/report-query';
@@ -184,6 +184,11 @@ export class PlanReports extends ListPage {
     return this.narrow(map);
   }
 
+  /** A tab is asked for without the keyword and the order. */
+  override showQuery(): void {
+    showAskedBy(this);
+  }
+
   /** Says what the rows that are there were filtered by. */
   override get filterNotes() {
     const { condition } = this.sortData;
@@ -205,11 +210,8 @@ export class PlanReports extends ListPage {
     return load(this, 1, {});
   }
 
-  override async pullUp(): Promise<void> {
-    // The user has been told of a failure by then.
-    const rows = this.getListData({ searchKey: this.searchData.val });
-    await rows.then(() => this.clearSort()).catch(console.warn);
-    this.$refs.scrollArea?.loadEnd();
+  override pullUp(): Promise<void> {
+    return refreshFound(this);
   }
 
   override clearSort(): void {

@@ -384,7 +384,7 @@ describe('the reports', () => {
     ]);
     await reports.listTabChange(undefined, 1);
     expect(asked()[0]).toMatchObject({ url: `${list}&IsMyProcess=1`, values: { pageIndex: 1 } });
-    expect((await values(reports.pullDown())).searchKey).toBe('');
+    expect([(await values(reports.pullDown())).searchKey, reports.searchData.val]).toEqual(['', '']);
   });
 
   test('a review is written for a plan, and comes back when it can not be saved', async () => {
