@@ -10,7 +10,12 @@ import { type CheckItem, itemGroup, pickersIn, readItems } from './check-items.t
 import { addSiteRecord, siteRecords } from './site-lists.ts';
 
 const folder = 'sysn/view/sales/construction/';
-const list = { dbname: 'QualityAcceptanceList', title: '验收明细', result: 'AcceptanceItemResult' };
+const list = {
+  dbname: 'QualityAcceptanceList',
+  title: '验收明细',
+  result: 'AcceptanceItemResult',
+  type: 'AcceptanceType',
+};
 
 /** The last acceptance, at which something had to be mended. */
 const last = records((company) => ({

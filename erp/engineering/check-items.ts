@@ -32,7 +32,11 @@ interface ItemList {
   title: string;
   /** The column of the result. */
   result: string;
+  /** The field for the kind of check. */
+  type: string;
 }
+
+const BY_TASK = 1;
 
 const choice = (one: string, other: string) => ({
   uitype: 'radioboxs',
@@ -72,13 +76,15 @@ export const itemGroup = ({ dbname, title, result }: ItemList, items: CheckItem[
 const linked = (id: unknown, title: string) => (Number(id) ? { id: Number(id), title } : undefined);
 
 /** The items that a form has posted. */
-export function readItems(request: PageRequest, { dbname, result }: ItemList): CheckItem[] {
+export function readItems(request: PageRequest, { dbname, result, type }: ItemList): CheckItem[] {
+  // Other checks hide the tasks that were chosen before.
+  const tasks = request.number(type) === BY_TASK ? phases(request) : [];
   const rows = readList(request.text(dbname)).map((row, place): CheckItem => {
     const { Content = '', RectificationConent = '' } = row;
     const isPassed = row[result] === '1';
     const isToMend = !isPassed && row.IsRectification === '1';
     if (!Content || (isToMend && !RectificationConent)) refuse('请把检查内容和整改要求填写完整');
-    const task = phases(request).find(({ id }) => id === Number(cellValue(row.ConstructionPlanId)));
+    const task = tasks.find(({ id }) => id === Number(cellValue(row.ConstructionPlanId)));
     return {
       id: place + 1,
       title: Content,

@@ -14,7 +14,7 @@ import { type CheckItem, itemGroup, pickersIn, readItems } from './check-items.t
 import { withButtons } from '../framework/row-steps.ts';
 
 const folder = 'sysn/view/sales/pages/EngineeringProjects/Construction/';
-const list = { dbname: 'SecurityCheckList', title: '检查明细', result: 'CheckItemResult' };
+const list = { dbname: 'SecurityCheckList', title: '检查明细', result: 'CheckItemResult', type: 'CheckType' };
 
 interface Check {
   id: number;

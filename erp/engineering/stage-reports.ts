@@ -15,6 +15,7 @@ const groups = ({ name, progress }: Phase, isFinished: boolean) => [
   field.group('base', '基本信息', [
     field.text('phase', '阶段名称', name, readonly),
     field.field('datetimebox', 'date', '汇报时间', `${day(0)} 17:30`, {
+      typejson: JSON.stringify({ dateui: 'dateMinute' }),
       ...required,
       ...tells('OnDateChange'),
     }),
@@ -39,7 +40,11 @@ export const pages: Pages = {
       return { title: '阶段汇报', groups: groups(phase, phase.progress === 100) };
     },
     held: phaseOf,
-    changed: (request, phase) => ({ newbill: { groups: groups(phase, request.number('state') === 2) } }),
+    changed(request, phase) {
+      // Another time says nothing of the progress that was entered.
+      if (request.event === 'OnDateChange') return undefined;
+      return { newbill: { groups: groups(phase, request.number('state') === 2) } };
+    },
     save(request, phase) {
       phase.progress = request.number('ExecutionProgress');
       return '汇报成功';

@@ -5,7 +5,7 @@ import { call, changes, run, sheet } from '../framework/answers.ts';
 import { readList } from '../framework/details.ts';
 import { formPage } from '../framework/form.ts';
 import * as field from '../framework/fields.ts';
-import type { PageRequest, Pages } from '../framework/page.ts';
+import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
 import { readerFields } from './documents.ts';
 
 const hiddenField = (dbname: string, title: string) => field.text(dbname, title, '');
@@ -46,6 +46,9 @@ const newDocument = formPage({
   changed: () => changes(groups(), []),
   save(request) {
     const { company } = request;
+    const isLimited = request.number('validity') === 2;
+    const [, end = ''] = request.text('term').split(',');
+    if (isLimited && !end) refuse('请选择结束时间');
     const approver = company.managers.find(({ id }) => id === request.number('approver'));
     if (!approver) {
       const managers = company.managers.map(({ id, name }) => ({ n: name, v: id }));
@@ -62,7 +65,7 @@ const newDocument = formPage({
       added: now(),
       category: categories[request.number('filecategory') - 1] ?? '',
       secrecy: secrecies[request.number('filesecret') - 1] ?? '',
-      validity: (request.number('validity') === 2 && request.text('term').split(',')[1]) || '长期',
+      validity: isLimited ? end : '长期',
       files: request.text('fileupload'),
       approver,
       decisions: [],
@@ -113,4 +116,5 @@ export const english = {
   文档说明: 'Description',
   有效时间: 'Valid from and until',
   限期: 'For a time',
+  请选择结束时间: 'Please select the last day',
 };

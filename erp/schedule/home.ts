@@ -7,7 +7,7 @@ import { pageOf } from '../framework/list.ts';
 import type { Page, PageRequest, Pages } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
 import { day } from '../company/dates.ts';
-import { deleteAddress, periods, type Plan, planAddress, plansOf, statusOf } from './plans.ts';
+import { deleteAddress, periods, type Plan, planAddress, plansOf, spanOf, statusOf } from './plans.ts';
 
 const folder = 'mobilephone/officemanage/plan/';
 
@@ -77,17 +77,12 @@ const calendar: Page = (request) => {
   return answer(request, { model: 'plans', source: { type: 'table', table } });
 };
 
-/** How many days from today on. */
-const spans: Record<string, [from: number, to: number] | undefined> = {
-  week: [1 - (new Date().getDay() || 7), 7 - (new Date().getDay() || 7)],
-  month: [1 - new Date().getDate(), 31 - new Date().getDate()],
-};
-
 const quadrant: Page = (request) => {
-  const [from, to] = spans[request.text('time')] ?? [0, 0];
+  const period = periods[request.text('time') as keyof typeof periods];
+  const span = spanOf(period, day(0));
   return ownPlans(request, periods.day)
     .filter(({ level }) => level === request.number('level'))
-    .filter(({ start, end }) => start.slice(0, 10) <= day(to) && end.slice(0, 10) >= day(from))
+    .filter(({ start, end }) => start.slice(0, 10) <= span.end && end.slice(0, 10) >= span.start)
     .slice(0, request.number('pageCount'))
     .map((plan) => ({ intro: plan.text, status: statusOf(plan), dates: timeOf(plan) }));
 };
