@@ -74,6 +74,23 @@ it('tells of each new number, and writes its row in the end', () => {
   expect([form.events(), datas.isInFocus, row()]).toEqual([[['inputtextchange', 1]], false, '52.00']);
 });
 
+it.each<[what: string, isKnown: boolean, texts: string[], before?: Value]>([
+  ['was only looked into', true, []],
+  ['was changed elsewhere before', true, [], 8],
+  ['was typed to its end', true, ['7']],
+  ['is back after all digits were deleted', false, ['7', '']],
+])('tells whether the page knows the quantity when that %s', (_what, isKnown, texts, before = 5) => {
+  const { control, datas } = open();
+  edit(control, '6');
+  datas.value = before;
+  edit(control, ...texts);
+  expect(datas.isKnown).toBe(isKnown);
+  // A button leads to another one, also to that which was there before.
+  control.more();
+  control.less();
+  expect(datas.isKnown).toBe(false);
+});
+
 it('writes into the scan list on its tab, and nowhere when its row is gone', () => {
   const scanned = open({}, true);
   scanned.control.more();

@@ -19,8 +19,8 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
   isChecked = false;
   unreadable = 0;
   readonlyDisplays = ['disabled'];
-  /** The value that the page was told last. */
-  lastValue: Value = '';
+  /** What the page was told since the input was focused. */
+  private told: Value | undefined = undefined;
   /** The quantity at which a button was tapped, until it has done its work. */
   private steppedFrom: number | undefined = undefined;
   /** Takes the note back that a number is being typed. */
@@ -30,8 +30,13 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
     const { datas } = this;
     datas.value = this.written(datas.value);
     datas.currentValue = datas.value ?? '';
-    this.lastValue = datas.value;
+    this.beforeValue = datas.value;
     if (datas.title === t('退料数量')) datas.initValue = datas.value;
+  }
+
+  /** Scans, answers and the page of the line may have brought another quantity since the user was here. */
+  private get known(): Value {
+    return this.steppedFrom ?? this.told ?? this.beforeValue;
   }
 
   hintNames(): string[] {
@@ -73,11 +78,16 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
 
   // Typing
 
+  focus(): void {
+    super.focus();
+    this.told = undefined;
+  }
+
   enter(): void {
     const { datas, typed } = this;
     if (!this.forget) return;
     writeCell(datas, this.place.index, this.written(datas.value));
-    this.forget = undefined;
+    this.forget = this.told = undefined;
     this.beforeValue = datas.value;
     this.draft = this.digits = typed;
   }
@@ -102,8 +112,8 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
     const isNumber = Number(datas.value) > 0;
     this.forget?.();
     this.forget = isNumber ? noteCount(datas, place.index) : undefined;
-    if (Number(datas.value) === Number(this.lastValue)) return;
-    this.lastValue = datas.value;
+    if (Number(datas.value) === Number(this.known)) return;
+    this.told = datas.value;
     datas.isInFocus = true;
     datas.isKnown = false;
     this.tell('inputtextchange');
@@ -143,9 +153,9 @@ export class QuantityControl extends StepperControl<QuantityRecord> {
     const { datas, place, steppedFrom } = this;
     this.forget = this.digits = undefined;
     if (steppedFrom !== undefined) noteCount(datas, place.index, (Number(value) || 0) - steppedFrom);
-    datas.isKnown = Number(value) === Number(this.lastValue);
+    datas.isKnown = Number(value) === Number(this.known);
     this.accept(value);
-    this.lastValue = value;
+    this.told = value;
     writeCell(datas, place.index, value);
     datas.isInFocus = false;
     this.tell('inputtextchange');
