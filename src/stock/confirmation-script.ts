@@ -4,7 +4,6 @@
  */
 import { verifyTexts } from '@/document/default-hooks';
 import { fieldsOf, lastNamed } from '@/document/form-fields';
-import { writeEntry } from '@/document/line-formulas';
 import { updateEditedCell, updateFieldCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { FormScan } from '@/editor/form-scan';
@@ -18,7 +17,7 @@ import { showColumns, type ShownColumn } from './list-columns';
 import { placeScans } from './place-scan';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
 import { stockOutLines } from './stock-out-lines';
-import { unitHooks } from './unit-cells';
+import { unitHooks, unitQuestions } from './unit-cells';
 import { StockPage } from './stock-page';
 
 declare global {
@@ -70,8 +69,8 @@ export function stockInConfirmation(): EditorScript {
         if (kind !== undefined) window.newApp!.sort1 = kind;
         return showColumns(groups, marksOfArrival);
       },
-      handleFieldFormul: writeEntry,
       ...unitHooks,
+      ...unitQuestions(),
       ...placeScans({ bill: 'kuin', checksItself: true }),
     },
     commands: { ...commands, ...serialCommands, 'ListView.SVR_UpdateCellsValue': updateFieldCell },

@@ -1,10 +1,14 @@
 import { flushPromises } from '@vue/test-utils';
+import { AxiosError } from 'axios';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { noteEntered } from '@/document/entries';
+import { completeForm } from '@/document/form-changes';
 import type { EditorPage } from '@/editor/editor-page';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { QuantityControl } from '@/fields/quantity-control';
 import { openFakePage } from '@/shell/fake-page';
 import { allRequests, lastRequest, valueOf } from '@/shell/fake-post';
-import type { Cell, ColumnHeader, PageDocument } from '@/shell/page-document';
+import type { Cell, ColumnHeader, Field, PageDocument } from '@/shell/page-document';
 import { privateScript } from '@/shell/private-script';
 import { post } from '@/shell/requests';
 import { runServerScript } from '@/shell/server-script';
@@ -161,6 +165,46 @@ test('another assist unit changes the row that it was chosen in, whatever is edi
   expect(page.detailList.map(({ details }) => details[1]?.value)).toEqual(['0.1', '']);
   expect(page.detailList[0]!.details[1]).toMatchObject({ display: 'editable', unit: '托' });
   expect(page.lvwData.listview!.rows.map((cells) => [cells[2], cells[8]])).toEqual([[2, '0.1'], ['9', 5]]); // prettier-ignore
+});
+
+test('the quantity in the other unit is asked for once, when the first has been left with another number', async () => {
+  open(application);
+  const { details, infos } = page.detailList[0]!;
+  const [unit, boxes] = details as [Field, Field];
+  unit.value = '1';
+  boxes.uitype = 'numberbox';
+  const control = new QuantityControl(infos.pNum, { index: 0 }, () => page.sumvUpdate(infos.pNum, 0));
+  /** How often the server has been asked when each key has been hit, and the input was left. */
+  async function type(...keys: string[]): Promise<number> {
+    control.focus();
+    for (const typed of keys) control.typed = typed;
+    control.format();
+    await flushPromises();
+    return vi.mocked(post).mock.calls.length;
+  }
+  const scripttext = "$('#AssistNum_0').removeAttr('readonly')";
+  const says = (newvalue: string) => ({
+    ...answer({ newdatas: [{ celldbname: 'AssistNum', newvalue }] }),
+    scripttext,
+  });
+  vi.mocked(post).mockResolvedValue(says('0.5'));
+  expect([await type('1', '12'), await type(), await type('1', '12'), boxes.value]).toEqual([
+    1,
+    1,
+    1,
+    '0.50',
+  ]);
+
+  // What is typed there while the question is open stands, also when it has got lost.
+  vi.mocked(post).mockRejectedValueOnce(new AxiosError('lost')).mockResolvedValue(says('0.6'));
+  expect(await type('15')).toBe(2);
+  boxes.value = '3';
+  noteEntered(boxes, 0);
+  page.sumvUpdate(boxes, 0);
+  expect([await completeForm(), lastRequest().values.__callname]).toEqual([true, 'ChangeAssistUnit']);
+  expect([boxes.value, boxes.display]).toEqual(['3.00', 'editable']);
+  await type('16');
+  expect(boxes.value).toBe('0.60');
 });
 
 test.each([

@@ -1,5 +1,4 @@
 /** Forms on which goods are stocked in: an application for it, or at once. */
-import { writeEntry } from '@/document/line-formulas';
 import { saveWithApprovers } from '@/editor/approver-save';
 import { updateCardCell } from '@/editor/cell-updates';
 import { type EditorScript, form } from '@/editor/editor-script';
@@ -9,7 +8,7 @@ import { deviceScan } from './device-codes';
 import { showMarks } from './list-columns';
 import { formWarehouse, type PlaceForm, placeScans } from './place-scan';
 import { isSerialEntry, serialCommands, takeSerials } from './serial-entry';
-import { tellOfUnit, unitHooks } from './unit-cells';
+import { unitHooks, unitQuestions } from './unit-cells';
 import { StockPage } from './stock-page';
 
 /** What differs between the forms. */
@@ -65,9 +64,8 @@ export function stockInForm(kind: StockInForm): EditorScript {
       },
       getIntoScanfPage: () => scan.openCamera(),
       getSelectProductCallback: (groups) => showMarks(groups, kind.deviceColumns),
-      handleFieldFormul: writeEntry,
       ...unitHooks,
-      changeCallback: tellOfUnit({ isPlain: true }),
+      ...unitQuestions({ isPlain: true }),
       ...placeScans(kind.places),
       ...(!kind.hasAmount && applicationHooks),
     },

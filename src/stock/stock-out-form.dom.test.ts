@@ -58,8 +58,8 @@ const unitColumns: Record<string, ColumnHeader> = {
   assistnum: edited,
 };
 
-test('the quantity in the other unit follows the first, where the product has one', () => {
-  const page = open(directStockOut, {
+test.each([directStockOut, stockOutApplication])('the other unit follows the first, if any', (script) => {
+  const page = open(script, {
     columns: unitColumns,
     rows: [
       [1, 'a', 1, 2.5, '箱', 2.5],
@@ -71,7 +71,14 @@ test('the quantity in the other unit follows the first, where the product has on
     pNum.value = '4';
     page.sumvUpdate(pNum, position);
   });
-  expect(rowsOf(page).map((row) => [row[2], row[5]])).toEqual([['4', '10.00'], ['4', 9], ['4', '4800.00']]); // prettier-ignore
+  const quantities = () => rowsOf(page).map((row) => [row[2], row[5]]);
+  expect(quantities()).toEqual([['4', '10.00'], ['4', 9], ['4', '4800.00']]); // prettier-ignore
+
+  // What was typed since stands when somebody only looks into the quantity.
+  const { infos, details } = page.detailList[0]!;
+  page.sumvUpdate(Object.assign(details[0]!, { value: '11' }), 0);
+  page.sumvUpdate(Object.assign(infos.pNum, { isKnown: true }), 0);
+  expect(quantities()[0]).toEqual(['4', '11']);
 });
 
 const update = (column: string, value: string) =>

@@ -45,6 +45,7 @@ export function stockOutApplication(): EditorScript {
       },
       getIntoScanfPage: () => void scan.openCamera(),
       changeCallbackEvent: tellText,
+      handleFieldFormul: stockOutLines.handleFieldFormul,
       confirmSp: (choice) => void saveWithApprovers(choice),
       ...placeScans({ bill: 'kuout', takeWarehouse: takeFormWarehouse }),
       getIntoKwScanfPage: undefined,

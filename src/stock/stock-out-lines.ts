@@ -1,14 +1,14 @@
 /** Lines of goods that go out: what is entered on their cards, and what follows from it. */
 import { isEmpty } from '@/document/values';
-import { mxFeildChangeCallback } from '@/document/cell-callback';
 import { plainCell } from '@/document/cells';
 import { type DetailList, shownList } from '@/document/detail-list';
 import { formulaCall, writeCells, writeEntry } from '@/document/line-formulas';
 import { withoutNoise, withoutThousands } from '@/document/numbers';
 import { scanPlaces } from '@/editor/scan-quantity';
+import type { QuantityRecord } from '@/fields/quantity-control';
 import { t } from '@/shell/language';
 import type { Field } from '@/shell/page-document';
-import { unitHooks } from './unit-cells';
+import { tellOfLine, unitHooks } from './unit-cells';
 
 /** A quantity in the other unit of its product. */
 export const assistQuantity = (quantity: unknown, ratio: unknown) =>
@@ -26,16 +26,18 @@ function followQuantity(list: DetailList, position: number, typedInto: Field): v
   writeCells(line, card!, { assistnum }, typedInto);
 }
 
-export const stockOutLines: typeof unitHooks & Pick<FormHooks, 'handleFieldFormul'> = {
+export const stockOutLines: typeof unitHooks & Pick<FormHooks, 'changeCallback' | 'handleFieldFormul'> = {
   ...unitHooks,
 
-  handleFieldFormul(field, position = -1) {
+  handleFieldFormul(field: QuantityRecord, position = -1) {
     writeEntry(field, position);
     const column = formulaCall(field)?.column ?? field.dbname;
-    if (column === QUANTITY) followQuantity(shownList(window.newApp ?? {}), position, field);
+    // What was typed since the quantity changed stands.
+    if (column === QUANTITY && !field.isKnown)
+      followQuantity(shownList(window.newApp ?? {}), position, field);
   },
 
-  changeCallback: mxFeildChangeCallback,
+  changeCallback: (cell, position) => tellOfLine(cell, position),
 
   updateMxCallData(values, script, position, list = shownList(window.newApp ?? {})) {
     unitHooks.updateMxCallData(values, script, position, list);
