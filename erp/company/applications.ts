@@ -14,6 +14,8 @@ export interface StockInLine {
   batch: string;
   /** Serial numbers, joined by ",". */
   serials: string;
+  /** How many boxes somebody has counted. */
+  boxes?: string;
   /** Counted in boxes, too. */
   isBoxed: boolean;
   /** Its place in the warehouse; 0 for none. */

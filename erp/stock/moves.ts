@@ -9,7 +9,6 @@ import {
   carried,
   type DetailColumn,
   detailList,
-  encoded,
   info,
   input,
   OpenLines,
@@ -85,7 +84,7 @@ const columnsFor = ({ company }: PageRequest, source?: Warehouse): DetailColumn<
   { header: { dbname: 'unitname' }, cell: ({ product }) => product.unit },
   input('num1', '数量', ({ quantity }) => quantity, quantityColumn),
   ...(source
-    ? [info(TARGET, '调入仓库', ({ to }: Line) => encoded(to), { uitype: 'linkbox', cansave: 1 })]
+    ? [info(TARGET, '调入仓库', ({ to }: Line) => to?.title, { uitype: 'linkbox', cansave: 1 })]
     : []),
   info('remark', '备注', ({ remark }) => remark, { cansave: 1 }),
 ];
@@ -127,11 +126,10 @@ function addedIn(request: PageRequest, kind: Kind): Pick<Line, 'id' | 'quantity'
   return [{ id: product.id, quantity: unit.size }];
 }
 
-/** A cell that was chosen on the page of a line also says what the choice is called. */
+/** The cell of a line holds its name. One that was chosen on the page of the line has its number, too. */
 function placeIn({ company }: PageRequest, cell = ''): Warehouse | undefined {
-  const chosen = JSON.parse(cell || '0') as number | { value: number | string };
-  const id = typeof chosen === 'object' ? chosen.value : chosen;
-  return company.warehouses.find((one) => one.id === Number(id));
+  const id = cell.startsWith('{') ? (JSON.parse(cell) as { value: number | string }).value : cell;
+  return company.warehouses.find((one) => one.title === id || one.id === Number(id));
 }
 
 /** The lines of the form, with those that a scan has counted or a list has added. */

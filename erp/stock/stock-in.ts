@@ -42,7 +42,7 @@ const units = (isBoxed: boolean) =>
     text: isBoxed ? '箱' : '无',
     source: { options: [{ n: '无', v: '0' }, { n: '箱', v: '1' }] }, // prettier-ignore
   })}`;
-const boxes = ({ isBoxed, quantity }: StockInLine) => (isBoxed ? round(quantity / BOX) : '');
+export const boxesOf = ({ quantity, boxes }: StockInLine) => boxes || round(quantity / BOX);
 
 /** The client shows batch and serial number of its own accord. */
 export const columns: Column[] = [
@@ -74,7 +74,7 @@ export const columns: Column[] = [
     ...tells('ChangeAssistUnit'),
   }),
   { header: { dbname: 'assistunitname' }, cell: () => '箱' },
-  input('AssistNum', '辅助数量', boxes, {
+  input('AssistNum', '辅助数量', (line) => (line.isBoxed ? boxesOf(line) : ''), {
     unit: '@assistunitname',
     uitype: 'numberbox',
     numbit: places.number,
@@ -110,14 +110,21 @@ interface Opened {
 
 const openedBy = (request: PageRequest) => openedForm<Opened>(request);
 
+/** The boxes that somebody has counted are those of that quantity. */
+const withQuantity = (line: StockInLine, quantity: number): StockInLine =>
+  quantity === line.quantity ? line : { ...line, quantity, boxes: undefined };
+
 function typed(line: StockInLine, cells: Record<string, string>): StockInLine {
+  const counted = withQuantity(line, Number(cells.num1));
+  const isBoxed = cells.AssistUnit === undefined ? line.isBoxed : cells.AssistUnit === '1';
   return {
-    ...line,
-    quantity: Number(cells.num1),
+    ...counted,
     price: Number(cells.price1 ?? line.price),
     batch: cells.ph ?? line.batch,
+    // Without a unit, the client posts 0.
+    boxes: cells.assistnum ?? (isBoxed ? cells.AssistNum : undefined) ?? counted.boxes,
     serials: cells.xlh ?? line.serials,
-    isBoxed: cells.AssistUnit === undefined ? line.isBoxed : cells.AssistUnit === '1',
+    isBoxed,
   };
 }
 
@@ -267,8 +274,7 @@ function scan(request: PageRequest, opened: Opened): PageDocument {
   const serials = known?.serials ? known.serials.split(',') : [];
   if (pending && serials.includes(code)) refuse(`序列号重复：${code}`);
   const line = {
-    ...(known ?? stockInLine(company.nextId(), product, 0)),
-    quantity: (known?.quantity ?? 0) + 1,
+    ...withQuantity(known ?? stockInLine(company.nextId(), product, 0), (known?.quantity ?? 0) + 1),
     serials: [...serials, ...(pending ? [code] : [])].join(','),
   };
   lines.put(line);
@@ -297,7 +303,7 @@ function scannedBy(request: PageRequest): Opened {
   const { lines } = opened;
   for (const { id, num1 } of readList(request.text('scanlist'))) {
     const line = lines.find(Number(id));
-    if (line && Number(num1) > 0) lines.put({ ...line, quantity: Number(num1) });
+    if (line && Number(num1) > 0) lines.put(withQuantity(line, Number(num1)));
     else if (line) lines.remove(line.id);
   }
   return opened;
@@ -340,7 +346,8 @@ const linePageOf = (find: FindLine) => {
 
   return formPage({
     open(request) {
-      const { product, quantity, price, batch, location, remark } = lineOf(request);
+      const line = lineOf(request);
+      const { product, quantity, price, batch, location, remark } = line;
       const locations = field.options(locationsIn(request.company, request.number('ck')));
       return {
         title: '明细编辑',
@@ -355,7 +362,7 @@ const linePageOf = (find: FindLine) => {
               ? []
               : [
                   field.number('assistBl', '辅助单位比例', 1 / BOX, readonly),
-                  field.number('AssistNum', '辅助数量', round(quantity / BOX), { ...readonly, unit: '箱' }),
+                  field.number('AssistNum', '辅助数量', boxesOf(line), { ...readonly, unit: '箱' }),
                 ]),
             field.text('ph', '批号', batch),
             field.select('WareHousePositionID', '库位', location, locations, {

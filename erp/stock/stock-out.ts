@@ -1,17 +1,16 @@
 /** Goods that go out: applied for, at once, or those of a contract. */
 import { dispatchLine, newDispatch } from '../company/dispatches.ts';
-import { round } from '../company/prices.ts';
 import { BOX } from '../company/units.ts';
 import { places } from '../framework/answers.ts';
 import { carried, input } from '../framework/details.ts';
 import { type Pages, refuse } from '../framework/page.ts';
 import type { Entry } from '../home/home.ts';
-import { type Column, columns, type Kind, pagesOf, priceColumns } from './stock-in.ts';
+import { boxesOf, type Column, columns, type Kind, pagesOf, priceColumns } from './stock-in.ts';
 
 /** The client works out how many boxes there are. */
 const boxColumns: Column[] = [
   carried('bl', () => 1 / BOX),
-  input('assistnum', '辅助数量', ({ quantity }) => round(quantity / BOX), {
+  input('assistnum', '辅助数量', boxesOf, {
     unit: '@assistunitname',
     uitype: 'numberbox',
     numbit: places.number,
