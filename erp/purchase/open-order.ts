@@ -1,4 +1,5 @@
 import { createLine, type OrderLine, type PurchaseOrder } from '../company/orders.ts';
+import { priceFor } from '../company/prices.ts';
 import { openedForm, type OpenLines } from '../framework/details.ts';
 import { type PageRequest, refuse } from '../framework/page.ts';
 import { taken } from '../sales/products.ts';
@@ -35,6 +36,12 @@ export function heldOrder(request: PageRequest): OpenOrder {
   return opened;
 }
 
+/** A price that was agreed for a quantity follows it; one that somebody typed stays. */
+export function withQuantity(line: OrderLine, quantity: number): OrderLine {
+  const agreed = line.price === priceFor(line.product, line.quantity).price;
+  return { ...line, quantity, ...(agreed && { price: priceFor(line.product, quantity).price }) };
+}
+
 /** A product from the list; one that is there already counts up. */
 export function addProduct({ lines }: OpenOrder, request: PageRequest): void {
   const { company } = request;
@@ -42,7 +49,7 @@ export function addProduct({ lines }: OpenOrder, request: PageRequest): void {
   const known = lines.lines.find((line) => line.product === product);
   lines.put(
     known
-      ? { ...known, quantity: known.quantity + unit.size }
+      ? withQuantity(known, known.quantity + unit.size)
       : createLine(company.nextId(), product, unit.size),
   );
 }

@@ -48,10 +48,10 @@ export class OpenReceipt {
   }
 
   /** Receives a line, or as much of it as somebody says. */
-  receive(line: ReceivedLine, quantity = line.quantity): void {
+  receive(line: ReceivedLine, quantity = line.quantity, isChosen = false): void {
     if (!(quantity > 0)) refuse(`数量不正确：${line.line.product.title}`);
     const known = this.lines.find(line.id);
-    if (known?.quantity !== quantity) this.lines.put({ ...(known ?? line), quantity });
+    if (isChosen || known?.quantity !== quantity) this.lines.put({ ...(known ?? line), quantity });
   }
 }
 

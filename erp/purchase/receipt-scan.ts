@@ -54,7 +54,8 @@ function choose(request: PageRequest, { opened, owed }: Held): PageDocument {
   const chosen = request.json<{ orderDetailId: number; Num: string }[]>('shItem') ?? [];
   for (const { orderDetailId, Num } of chosen) {
     const line = owed.find(({ id }) => id === orderDetailId) ?? refuse('该明细已收货');
-    opened.receive(line, Number(Num));
+    // The form may hold another quantity, which it hasn't told yet.
+    opened.receive(line, Number(Num), true);
   }
   return show(opened, chosen.at(-1)?.orderDetailId ?? 0, request);
 }

@@ -1,12 +1,12 @@
 import { createLine, lineTotal, type OrderLine } from '../company/orders.ts';
-import { priceFor, round } from '../company/prices.ts';
+import { round } from '../company/prices.ts';
 import { productByCode } from '../company/products.ts';
 import { callWith, type Form, run } from '../framework/answers.ts';
 import { type DetailColumn, detailList, OpenLines, readList } from '../framework/details.ts';
 import { group, hidden } from '../framework/fields.ts';
 import { formPage } from '../framework/form.ts';
 import { type PageRequest, type Pages, refuse } from '../framework/page.ts';
-import { checkEditable, heldOrder, type OpenOrder } from './open-order.ts';
+import { checkEditable, heldOrder, type OpenOrder, withQuantity } from './open-order.ts';
 
 /** The list that the scan overlay keeps of what was scanned. */
 const columns: DetailColumn<OrderLine>[] = [
@@ -60,12 +60,6 @@ function takeQuantities({ lines }: OpenOrder, request: PageRequest): void {
     if (quantity) lines.put(withQuantity(line, quantity));
     else lines.remove(line.id);
   }
-}
-
-/** A price that was agreed for a quantity follows it; one that somebody typed stays. */
-function withQuantity(line: OrderLine, quantity: number): OrderLine {
-  const agreed = line.price === priceFor(line.product, line.quantity).price;
-  return { ...line, quantity, ...(agreed && { price: priceFor(line.product, quantity).price }) };
 }
 
 function scan(request: PageRequest, { opened: { lines }, scanned }: ReturnType<typeof scannedOrder>) {

@@ -59,16 +59,17 @@ export function submit(request: PageRequest, opened: OpenOrder): PageDocument {
   const { lines } = opened.lines;
   check(head, lines);
   const total = orderTotal({ lines });
+  const yuan = total * head.rate;
 
   if (!request.has('approver')) {
-    if (total > budget) request.confirm('采购金额超过本月预算，是否继续？');
+    if (yuan > budget) request.confirm('采购金额超过本月预算，是否继续？');
     return sheet(request, '采购结算', settlement(total, request));
   }
   if (!request.text('approver')) refuse('请选择审批人');
   if (!request.has('reviewers')) {
     const paid = request.text('paydate');
     if (paid && paid < head.date) request.confirm('付款日期早于采购日期，是否继续？');
-    if (total > jointReview) return sheet(request, '选择审批人', reviewers(request));
+    if (yuan > jointReview) return sheet(request, '选择审批人', reviewers(request));
   } else if (!request.text('reviewers')) {
     refuse('请选择会签人员');
   }
