@@ -71,6 +71,12 @@ export const isEnteredOn = (row: string, column: string, act = 0): boolean =>
 const holds = (field: Field | undefined, { name, held }: Entry) =>
   field !== undefined && nameOf(field) === name && heldIn(field) === held;
 
+/** Whether a field of a line holds what the user has entered there, and not what follows from another entry. */
+export function holdsEntry(row: string, field: Field): boolean {
+  const entry = entries.get(`${row} ${nameOf(field)}`);
+  return entry !== undefined && holds(field, entry);
+}
+
 /** The server may have made the lines anew: they are told by what they are about. */
 const isOnLine = (entry: Entry, { infos, details }: DetailCard) =>
   [infos.pNum, ...details].some((field) => holds(field, entry)) && heldIn(infos.pName) === entry.line!.title;

@@ -6,11 +6,11 @@ import { toRaw } from 'vue';
 import { cellContent } from '@/document/cells';
 import { type DetailList, listsOf } from '@/document/detail-list';
 import { placeOf } from '@/document/detail-rows';
-import { takeEditedLine } from '@/document/entries';
+import { holdsEntry, takeEditedLine } from '@/document/entries';
 import { entrySince, noteChanges } from '@/document/quantity-steps';
 import { rowKey, setRowKey } from '@/document/row-key';
 import { takeScannedLines } from '@/document/seen-choices';
-import type { CallbackRecord, Cell, Group, ListView } from '@/shell/page-document';
+import type { CallbackRecord, Cell, Field, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState, withDecimals } from './card-columns';
 import { form } from './editor-script';
 import { quantityIn, withPieces } from './goods-count';
@@ -80,7 +80,9 @@ export class LinesBefore {
     const typed = [infos?.pNum, ...(fields ?? [])].filter(
       (field) => field && entered.includes(field.dbname ?? '') && !isNotSupportEditState(field),
     );
-    const last = typed[typed.length - 1];
+    // What only followed from the quantity gives way to it.
+    const isEntry = (field?: Field) => field && (field === infos?.pNum || holdsEntry(row, field));
+    const last = typed.filter(isEntry).pop() ?? typed.pop();
     // The page knows the quantity, but not the line.
     if (last) this.page.sumvUpdate(Object.assign(last, { isKnown: false }), position);
   }

@@ -12,7 +12,9 @@ import { StockConfirmation } from './confirmation';
 import { stockInConfirmation, stockOutConfirmation } from './confirmation-script';
 import { contractStockOut } from './contract-stock-out';
 import { completeForm } from '@/document/form-changes';
+import { LinesBefore } from '@/editor/lines-before';
 import { scanTask } from '@/editor/scan-posts';
+import { QuantityControl } from '@/fields/quantity-control';
 import { tellQuantity } from './scanned-quantity';
 import { directStockOut, stockOutApplication } from './stock-out-form';
 import { dispatchLineEditor, requestLineEditor } from './stock-out-line-editor';
@@ -79,6 +81,15 @@ test.each([directStockOut, stockOutApplication])('the other unit follows the fir
   page.sumvUpdate(Object.assign(details[0]!, { value: '11' }), 0);
   page.sumvUpdate(Object.assign(infos.pNum, { isKnown: true }), 0);
   expect(quantities()[0]).toEqual(['4', '11']);
+});
+
+test('the other unit also follows a quantity that was stepped while a scan of the same product was on its way', () => {
+  const page = open(directStockOut, { columns: unitColumns, rows: [[1, 'a', 1, 2, '箱', 2]] });
+  const before = new LinesBefore();
+  const { pNum } = page.detailList[0]!.infos;
+  new QuantityControl(pNum, { index: 0 }, () => page.sumvUpdate(pNum, 0)).more();
+  before.update([detailGroup(unitColumns, [[1, 'a', 2, 2, '箱', 4]], { dbname: 'kuoutlist' })]);
+  expect(rowsOf(page)[0]!.map(String)).toEqual(['1', 'a', '3.00', '2', '箱', '6.00']);
 });
 
 const update = (column: string, value: string) =>
