@@ -1,3 +1,4 @@
+import path from 'node:path';
 import type { Rolldown } from 'vite';
 import { rooms } from './rooms.js';
 import { alias } from './settings.ts';
@@ -8,11 +9,14 @@ const apart = ['own-pages', 'host-pages'];
 const kinds = ['editor', 'detail', 'list'];
 const isBusiness = (room: string) => rooms.indexOf(room) > rooms.indexOf('list');
 
+const root = path.dirname(alias['@']);
+
+/** Where a module lies below the project's folder, whose own path may hold any name. */
+const placeOf = (id: string) => (id.startsWith(`${root}/`) ? id.slice(root.length) : id);
+
 /** The room that a module lies in; nothing for one outside of the rooms, and for entries. */
 function roomOf(id: string): string | undefined {
-  const [room = '', folder] = id.startsWith(`${alias['@']}/`)
-    ? id.slice(alias['@'].length + 1).split('/')
-    : [];
+  const [, room = '', folder] = /^\/src\/([^/]+)\/([^/]+)/.exec(placeOf(id)) ?? [];
   return rooms.includes(room) && folder !== 'pages' && folder !== 'scripts' ? room : undefined;
 }
 
@@ -29,13 +33,13 @@ function roomsNeeded(id: string, modules: Modules, seen = new Set<string>()): Se
   return new Set([roomOf(id), ...imported.flatMap((one) => [...roomsNeeded(one, modules, seen)])]);
 }
 
-/** The pages and scripts that need a module from their start. What is imported where it is used stays apart. */
+/** Where the pages and scripts lie that need a module from their start. What is imported where it is used stays apart. */
 function neededBy(id: string, modules: Modules): string[] {
   const importers = new Set([id]);
   for (const importer of importers) {
     modules.getModuleInfo(importer)?.importers.forEach((further) => importers.add(further));
   }
-  return [...importers].filter((importer) => modules.getModuleInfo(importer)?.isEntry);
+  return [...importers].filter((importer) => modules.getModuleInfo(importer)?.isEntry).map(placeOf);
 }
 
 const scans = /scan[^/]*$/i;
@@ -88,8 +92,8 @@ const isLibrary = (id: string) => /[\\/]node_modules[\\/]|^\0/.test(id);
  * script of a list loads nothing that needs the editor.
  */
 export function sharedFile(id: string, modules: Modules): string | null {
-  if (cleaner.test(id)) return 'markup';
-  const room = isLibrary(id) ? 'libraries' : roomOf(id);
+  if (cleaner.test(placeOf(id))) return 'markup';
+  const room = isLibrary(placeOf(id)) ? 'libraries' : roomOf(id);
   if (!room || apart.includes(room)) return null;
   const entries = neededBy(id, modules);
   if (!entries.length) return null;
