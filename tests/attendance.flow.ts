@@ -71,8 +71,10 @@ flow('a manager looks for an application, and approves it', async ({ phone }) =>
 flow('the board tells who is late or absent, in one department and this week', async ({ phone }) => {
   const { page } = phone;
   await phone.start({ open: 'statistic/attendance_board.html' });
-  await phone.sees('48/53');
   await phone.tap('周');
+  // On each working day, 53 people are to come.
+  const workingDays = Math.min(new Date().getDay() || 7, 5);
+  await phone.sees(new RegExp(`/${53 * workingDays}$`));
   await phone.tap(page.getByRole('button', { name: '高级检索' }));
   await phone.tap('选择部门');
   await phone.tap(page.getByRole('button', { name: '生产部', expanded: false }));

@@ -11,7 +11,7 @@ import { type Application, applications, daysOf, kinds } from './requests.ts';
 export const folder = 'sysn/view/attendance/attendancemanage/';
 
 const kindOf = ({ kind }: Application) => kinds.find(({ id }) => id === kind)!.title;
-const weekday = (date: string) => `星期${'日一二三四五六'[new Date(date).getDay()]}`;
+const weekday = (date: string) => `星期${'日一二三四五六'[new Date(`${date}T00:00`).getDay()]}`;
 
 const daysText = (one: Application, { session }: PageRequest) =>
   `${daysOf(one)}${session.isChinese ? '天' : ' d'}`;

@@ -54,6 +54,12 @@ function groupsOf(request: PageRequest): Group[] {
 const changed = (request: PageRequest): CallbackRecord =>
   changes(groupsOf(request), request.event === 'KindChanged' ? ['LeaveKind', 'Place'] : ['Whenlong']);
 
+/** What an earlier choice of another kind has left doesn't count. */
+function detailOf(request: PageRequest, kind: number): string {
+  if (kind === LEAVE) return leaveKinds[request.number('LeaveKind') - 1] ?? '';
+  return kind === FIELD_WORK ? request.text('Place') : '';
+}
+
 const askForApprovers = ({ company }: PageRequest): CallbackRecord => ({
   newbill: {
     layers: [
@@ -96,7 +102,7 @@ const write = formPage({
       id: known.length + 1,
       by: company.user,
       kind,
-      detail: leaveKinds[request.number('LeaveKind') - 1] ?? request.text('Place'),
+      detail: detailOf(request, kind),
       start,
       end,
       reason: request.text('Reason'),

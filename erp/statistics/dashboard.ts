@@ -21,12 +21,12 @@ function monthOf(date: Date): Month {
   return { Month, sales, expense, balance: 1_500_000 + sales - expense, produced };
 }
 
-/** The months from a date to today. */
-function months(from: Date): Month[] {
+/** The months from a date to today, or as many that lie some months back. */
+function months(from: Date, back = 0): Month[] {
   const today = new Date();
   const count = (today.getFullYear() - from.getFullYear()) * 12 + today.getMonth() - from.getMonth() + 1;
   return Array.from({ length: count }, (_, place) =>
-    monthOf(new Date(from.getFullYear(), from.getMonth() + place, 1)),
+    monthOf(new Date(from.getFullYear(), from.getMonth() + place - back, 1)),
   );
 }
 
@@ -90,23 +90,27 @@ const bestOf = (request: PageRequest, names: string[]) =>
     return { Name, Ratio, TotalMoney: salesIn(request) * Ratio };
   });
 
-/** This year or month beside the one before. */
+function profitOf(all: Month[]) {
+  const income = sum(all.map(({ sales }) => sales));
+  const cost = sum(all.map(({ expense }) => expense));
+  return { income, cost, profit: income - cost, ratio: (1 - cost / income) * 100 };
+}
+
+/** This month beside the one before, or this year beside the same months of the last. */
 function profit(request: PageRequest) {
   const today = new Date();
   const isYear = request.text('Type') === '2';
-  const all = months(new Date(today.getFullYear(), isYear ? 0 : today.getMonth(), 1));
-  const CurIncome = sum(all.map(({ sales }) => sales));
-  const CurCost = sum(all.map(({ expense }) => expense));
-  const CurProfit = CurIncome - CurCost;
+  const start = new Date(today.getFullYear(), isYear ? 0 : today.getMonth(), 1);
+  const [now, before] = [profitOf(months(start)), profitOf(months(start, isYear ? 12 : 1))];
   return {
-    CurIncome,
-    CurCost,
-    CurProfit,
-    IncomeChange: CurIncome * 0.083,
-    CostChange: CurCost * 0.097,
-    ProfitChange: CurProfit * -0.034,
-    CurProfitRatio: (CurProfit / CurIncome) * 100,
-    ProfitRatioChange: -1.2,
+    CurIncome: now.income,
+    CurCost: now.cost,
+    CurProfit: now.profit,
+    IncomeChange: now.income - before.income,
+    CostChange: now.cost - before.cost,
+    ProfitChange: now.profit - before.profit,
+    CurProfitRatio: now.ratio,
+    ProfitRatioChange: now.ratio - before.ratio,
   };
 }
 

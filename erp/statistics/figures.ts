@@ -166,7 +166,7 @@ export const ranking =
   <Item>(source: Source<Item>, name: string, nameOf: (item: Item) => string, column = 'money1'): Page =>
   (request) => {
     const { from, to } = halfYear();
-    const rows = ranked(source.items(request), source, nameOf);
+    const rows = ranked(source.items(request, from, to), source, nameOf);
     return figures(request, {
       cols: ['name', column, 'code', 'tdate1', 'tdate2'],
       rows: rows.map(([title, amount]) => [title, withCommas(amount), '', from, to]),

@@ -4,7 +4,7 @@
  * `categories.asp` has a bar for each category, and `currencies.asp` a ring for each currency.
  */
 import type { Company } from '../company/company.ts';
-import { lineTotal, type PurchaseOrder } from '../company/orders.ts';
+import { lineTotal, orderKinds, type PurchaseOrder } from '../company/orders.ts';
 import { currencies, round } from '../company/prices.ts';
 import { answer, form } from '../framework/answers.ts';
 import * as field from '../framework/fields.ts';
@@ -45,8 +45,9 @@ function orders(request: PageRequest, from = said(request, 'tdate1'), to = said(
   );
 }
 
-const yuan = (order: PurchaseOrder) =>
-  order.lines.reduce((sum, line) => sum + lineTotal(line), 0) * order.rate;
+/** What an order comes to in its own currency. */
+const amount = (order: PurchaseOrder) => order.lines.reduce((sum, line) => sum + lineTotal(line), 0);
+const yuan = (order: PurchaseOrder) => amount(order) * order.rate;
 
 const source: Source<PurchaseOrder> = { items: orders, amount: yuan, list: address('orders', 'ly=stat') };
 
@@ -108,7 +109,7 @@ const views: Record<string, Page> = {
   groups: groups('purchase', { supplier: '供应商', buyer: '采购人员', kind: '采购分类' }),
   supplier: ranking(source, '供应商', supplierOf),
   buyer: ranking(source, '采购人员', ({ buyer }) => buyer.name),
-  kind: ranking(source, '采购分类', ({ title }) => title),
+  kind: ranking(source, '采购分类', ({ kind }) => orderKinds[kind - 1]!),
   saved: (request) => figures(request, { cols: ['place', 'name', 'money1'], rows: savings(request.company) }),
   turnover: (request) =>
     figures(request, {
@@ -167,7 +168,7 @@ const categories: Page = (request) => {
   const { from, to } = halfYear();
   return figures(request, {
     cols: ['name', 'money1', 'tdate1', 'tdate2'],
-    rows: ranked(orders(request), source, nameOf)
+    rows: ranked(orders(request, from, to), source, nameOf)
       .toReversed()
       .map(([name, amount]) => [name, withCommas(amount), from, to]),
     url: address('orders', 'ly=stat'),
@@ -192,7 +193,7 @@ const currencyRings: Page = (request) => {
       withCommas(
         total(
           found.filter((order) => order.currency === id && order.state === state),
-          source,
+          { ...source, amount },
         ),
       ),
     ),

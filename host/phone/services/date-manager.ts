@@ -25,7 +25,9 @@ const controls: Record<string, [type: string, from: number, to: number]> = {
 export const dateManager = plugIn('DateManager', {
   async selectDate(_page, { type: format, title, value, start, end }: DateRequest) {
     const [type, from, to] = controls[format] ?? controls['yyyy-MM-dd'];
-    const shown = (time?: number) => time && localIso(time).slice(from, to);
+    // Years come as their first moment in UTC.
+    const iso = format === 'yyyy' ? (time: number) => new Date(time).toISOString() : localIso;
+    const shown = (time?: number) => time && iso(time).slice(from, to);
     const picked = await ask<string>(InputSheet, {
       title: title || '选择日期',
       type,
