@@ -74,6 +74,10 @@ function ask(
 const rowEvent = (page: OrderReport, card: FieldCard, { dbname }: Field) =>
   `${rowKey(page.rowOf(card) ?? [])} ${dbname}`;
 
+/** The card of a field, wherever that stands; nothing once other rows have come. */
+const cardWith = (page: OrderReport, field: Field): FieldCard | undefined =>
+  page.billList.find((card) => card.some((cell) => toRaw(cell) === toRaw(field)));
+
 // Choices
 
 /** A field of the form looks by its event whether a choice has an answer: if not, the same once more is told, too. */
@@ -85,9 +89,7 @@ export type RowChoice = Choice & { position?: number };
 export function takeChoice(page: OrderReport, choice: RowChoice): Promise<void> | void {
   const { src, position } = choice;
   if (!src) return undefined;
-  // Not all fields say on which card they stand.
-  const holds = (card: FieldCard) => card.some((cell) => toRaw(cell) === toRaw(src));
-  const card = page.billList.find(holds) ?? page.billList[position ?? -1];
+  const card = cardWith(page, src) ?? page.billList[position ?? -1];
   if (src.dbname === 'WFPAID' && isTaken(page, src, card)) {
     const { val = '', text = '' } = page.oldWfpaid;
     Object.assign(src, { value: val, text });
@@ -182,7 +184,10 @@ export function replaceOrder(page: OrderReport, order: unknown, isScan: boolean)
   const adds = () => ({ callctrl: 'replaceWA', callctrldata: order });
   const kind = choiceKind(page.orderPicker ?? {});
   const question = { kind, isScan, text: CALL, values: () => wholeForm(page, CALL), adds };
-  return ask(page, question, (answer) => page.loadWork(answer, true));
+  return ask(page, question, (answer) => {
+    page.work = '';
+    page.loadWork(answer);
+  });
 }
 
 // Entries in a row
@@ -191,11 +196,11 @@ export function replaceOrder(page: OrderReport, order: unknown, isScan: boolean)
 export function tellCell(
   page: OrderReport,
   cell: Field,
-  position: number,
   command: 'replaceWA' | 'none',
   { follows = [REPLACE, CELL_UPDATE], choice }: { follows?: string[]; choice?: Choice } = {},
 ): Promise<void> | void {
-  const card = page.billList[position];
+  // An input that goes with its rows tells what was typed as it leaves: that isn't for the rows in their place.
+  const card = cardWith(page, cell);
   if (!card) return undefined;
   const write = () => {
     const row = page.rowOf(card);
@@ -227,7 +232,7 @@ export function tellWorkers(page: OrderReport, workers: Field & { position?: num
   for (const cell of page.billList[position] ?? [])
     if (cell.dbname === 'WageShareRole') showCell(cell, String(value).includes(','));
   if (eventName(workers))
-    return tellCell(page, workers, position, 'replaceWA', { follows: [''], choice: { src: workers } });
+    return tellCell(page, workers, 'replaceWA', { follows: [''], choice: { src: workers } });
   const row = page.rowOf(page.billList[position]);
   if (row) row[workers.index!] = value;
   return undefined;
@@ -279,5 +284,5 @@ export function followScan(page: OrderReport): void {
     return withLayout(CALL, reportValues({ order: textsFirst }));
   };
   const question = { kind: 'scancallback', isScan: true, text: CALL, values, adds: scanCallback };
-  void ask(page, question, (answer) => page.loadWork(answer, true));
+  void ask(page, question, (answer) => page.loadWork(answer));
 }

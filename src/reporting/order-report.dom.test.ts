@@ -8,6 +8,7 @@ import { allRequests } from '@/shell/fake-post';
 import type { CallbackRecord, Cell, ColumnHeader, Field } from '@/shell/page-document';
 import { runScript } from '@/frame/reply-steps';
 import { post } from '@/shell/requests';
+import { replaceOrder } from './order-questions';
 import { OrderReport } from './order-report';
 import { orderScript } from './order-script';
 
@@ -31,7 +32,8 @@ const shown: Record<string, ColumnHeader> = {
     dynattributes: [{ n: 'display', v: "@WFPAID=='0'?'readonly':'editable'" }],
   },
 };
-const names = ['place', 'number', ...Object.keys(shown), 'TaskID', 'IsMxShow', 'tools', 'ToolsJsonResult'];
+const carried = ['TaskID', 'IsMxShow', 'tools', 'ToolsJsonResult', 'IsHasUseTools'];
+const names = ['place', 'number', ...Object.keys(shown), ...carried];
 const headers = names.map((dbname, index): ColumnHeader => ({
   nshow: true,
   ...shown[dbname],
@@ -79,13 +81,13 @@ const posted = () =>
   );
 const settled = (count: number) => vi.waitFor(() => expect(post).toHaveBeenCalledTimes(count));
 
-function scan(code: string): void {
-  app.sendMessage('scanBody', code);
+function scan(code: string, message = 'scanBody'): void {
+  app.sendMessage(message, code);
   app.MessagePoll.TryRecSystemMessage();
 }
 
-const scanned = (code: string) => {
-  scan(code);
+const scanned = (...code: Parameters<typeof scan>) => {
+  scan(...code);
   return completeForm();
 };
 
@@ -202,7 +204,7 @@ test('a question about an entry is asked; who refuses has the choice before agai
   ]);
   const quantity = cell(page, 1, 'HgNum');
   quantity.value = 6;
-  await page.updateData(quantity, 1);
+  await page.updateData(quantity);
   expect([quantity.value, asked.mock.calls.length]).toEqual([6, 3]);
   expect(post).toHaveBeenCalledTimes(3);
 
@@ -264,7 +266,7 @@ test('processes that nobody has seen are not reported', async () => {
     .mockResolvedValueOnce(processes())
     .mockResolvedValueOnce(answer({ scripttext: update('Wtime', 2) }));
   app.MessagePoll.TryRecSystemMessage();
-  void page.updateData(cell(page, 0, 'HgNum'), 0);
+  void page.updateData(cell(page, 0, 'HgNum'));
   await page.topBarClick({});
   expect(saves()).toBe(2);
 });
@@ -287,9 +289,12 @@ test('an order that is chosen or scanned again leaves what was entered, unless t
   bring(work(), process(2));
   await choose(8);
   enter();
-  for (const again of [() => choose(8), () => scanned('PG8'), () => choose(8)]) {
+  page.remove([page.billList[1]!]);
+  // After a scan, the server may be asked for the form once more.
+  const scans = ['scanBody', 'scancallback'].map((message) => () => scanned('PG8', message));
+  for (const again of [() => choose(8), ...scans, () => choose(8)]) {
     await again();
-    expect(isKept()).toBe(true);
+    expect([isKept(), page.billList.length]).toEqual([true, 1]);
   }
   Object.assign(src, { value: 'PG8', text: 'PG8' });
   noteValues(src);
@@ -305,8 +310,9 @@ test('an order that is chosen or scanned again leaves what was entered, unless t
   await comesAnew(() => scanned('ZZ1'));
   bring(work(), process(2));
   await comesAnew(() => choose(9));
-  page.remove([page.billList[1]!]);
+  bring(process(1, { HgNum: 20, IsHasUseTools: 1 }), process(2));
   await comesAnew(() => choose(9));
+  await comesAnew(() => replaceOrder(page, 9, false));
   vi.mocked(post).mockResolvedValueOnce(answer());
   await page.topBarClick({});
   await comesAnew(() => choose(9));
@@ -359,6 +365,13 @@ test('the server is told of a quantity that its lines make up, as of one that is
   await settled(1);
   expect(posted()).toMatchObject([{ __callname: 'quantity', __rowindex: 1, callctrl: 'replaceWA' }]);
   expect(column(page, 'HgNum')).toEqual(['', '6.00']);
+
+  // An input goes with its rows: what it tells last isn't about those of another order.
+  const typed = cell(page, 1, 'HgNum');
+  bring(process(3), process(4));
+  await scanned('PG8');
+  await page.updateData(typed);
+  expect([column(page, 'HgNum'), vi.mocked(post).mock.calls.length]).toEqual([['', ''], 2]);
 });
 
 test('an order that is scanned at last makes up for the codes before, and for what was missing', async () => {
@@ -385,7 +398,7 @@ test('an entry is told at once; its answer finds the row where that stands now, 
   vi.mocked(post).mockReturnValueOnce(new Promise((resolve) => (reply = resolve)));
   const quantity = cell(page, 1, 'HgNum');
   quantity.value = 6;
-  const told = page.updateData(quantity, 1);
+  const told = page.updateData(quantity);
   await settled(1);
   expect(posted()[0]).toMatchObject({
     __callname: 'quantity',
@@ -405,8 +418,8 @@ test('an entry is told at once; its answer finds the row where that stands now, 
   expect(quantity.value).toBe(8);
 
   // Times have a command of their own, workers may share the wage, and other fields concern no one.
-  page.sumvUpdate(cell(page, 0, 'ExecDate'), 0);
-  page.sumvUpdate(quantity, 0);
+  page.sumvUpdate(cell(page, 0, 'ExecDate'));
+  page.sumvUpdate(quantity);
   const workers = Object.assign(cell(page, 0, 'Cateid'), { value: '3,4', position: 0 });
   await page.gongxuCallback(workers);
   expect(posted().slice(1)).toMatchObject([
@@ -510,7 +523,7 @@ test.each<[string, (page: OrderReport) => void]>([
   page.remove([page.billList[0]!]);
   change(page);
   cell(page, 1, 'HgNum').value = 6;
-  await page.updateData(cell(page, 1, 'HgNum'), 1);
+  await page.updateData(cell(page, 1, 'HgNum'));
   expect(posted()[0]).toMatchObject({ __rowindex: 1 });
   runScript(update('tools', '已指定'));
   page.dealNewData(page.lvw!, 1);

@@ -50,8 +50,8 @@ interface Asked {
   entries: Map<CardCell, Field['value']>;
 }
 
-/** What tells one piece of work from another: the process, its task, and how much there is to report. */
-const WORK = ['WFPAID', 'TaskID', 'HgNum', 'BfNum'];
+/** What tells one piece of work from another: the process, its task, how much there is to report, and if tools are ready. */
+const WORK = ['WFPAID', 'TaskID', 'HgNum', 'BfNum', 'IsHasUseTools'];
 
 /** A field of a row, which says where it was tapped. */
 type RowField = Field & { position?: number };
@@ -102,12 +102,8 @@ export class OrderReport extends RowsForm {
     return [this.WAID, ...cells].join();
   }
   /** An order or a code brings its work. The same once more brings nothing new: what was entered since stands. */
-  loadWork(answer: PageDocument, isAnew = false) {
-    this.loadRefreshData(answer, (list) => {
-      const before = this.work;
-      this.work = this.workIn(list);
-      return !isAnew && this.work === before;
-    });
+  loadWork(answer: PageDocument) {
+    this.loadRefreshData(answer, (list) => this.work === (this.work = this.workIn(list)));
   }
   get orderField(): Field | undefined {
     return fieldNamed(fieldsOf(this.bill.groups), 'workassignId');
@@ -147,11 +143,6 @@ export class OrderReport extends RowsForm {
   }
   override deleteitem(cell: RowField) {
     return deleteRow(this, cell);
-  }
-  override remove(cards: readonly FieldCard[]) {
-    super.remove(cards);
-    // Whoever wants them back chooses the order once more.
-    this.work = '';
   }
   /** The server learns that a process has gone. */
   deleteFromServer({ value }: Field) {
@@ -233,13 +224,12 @@ export class OrderReport extends RowsForm {
   override gongxuCallback(workers: RowField) {
     return tellWorkers(this, workers);
   }
-  updateData(cell: Field, position = 0) {
-    if (['HgNum', 'BfNum'].includes(cell.dbname ?? '')) return tellCell(this, cell, position, 'replaceWA');
+  updateData(cell: Field) {
+    if (['HgNum', 'BfNum'].includes(cell.dbname ?? '')) return tellCell(this, cell, 'replaceWA');
     return undefined;
   }
-  override sumvUpdate(cell?: Field, position = 0) {
-    if (['ExecDate', 'ExecDateBegin'].includes(cell?.dbname ?? ''))
-      void tellCell(this, cell!, position, 'none');
+  override sumvUpdate(cell?: Field) {
+    if (['ExecDate', 'ExecDateBegin'].includes(cell?.dbname ?? '')) void tellCell(this, cell!, 'none');
   }
 
   // Pages about a row
@@ -294,7 +284,7 @@ export class OrderReport extends RowsForm {
     if (!cell) return;
     cell.value = cell.text = total;
     // What follows from a quantity that is typed, such as the working time, follows from its lines, too.
-    void this.updateData(cell, this.jumpindex);
+    void this.updateData(cell);
   }
 
   // Saving
