@@ -170,7 +170,7 @@ export class SheetPlans {
     void completeChange(DROPS_INSTALMENTS, async () => {
       dropping += 1;
       try {
-        await postWithoutAsking(url, window.getParams(undefined, 'Bill', 'init'));
+        await postWithoutAsking(url, window.getParams(undefined, 'Bill', 'init'), { mayBeEmpty: true });
       } catch (failure) {
         // A server that fails each time must not hold the contract for good.
         throw isAxiosError(failure) && failure.response ? failure.message : failure;
