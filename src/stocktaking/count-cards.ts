@@ -65,7 +65,9 @@ export class CountCards extends CardBuilder {
       field.value = field.text = quantity(withoutThousands(cell('num2'))) as CardField['value'];
     else if (dbname === 'ph') {
       field.display = batchOfLine(cell);
-      if (!isUnknown) noteBatch(card.rowKey, field.value);
+      // A surplus that was saved came with its own batch, a product that joins with that of the books.
+      const isOwn = field.display === 'editable' && !this.isNew;
+      if (!isUnknown) noteBatch(card.rowKey, isOwn ? '' : field.value);
     } else if (isSerials(field)) {
       field.value = field.text = serialNumbers(cell(dbname));
       if (countType() !== '1') field.display = 'readonly';

@@ -253,7 +253,8 @@ test('a product isn’t counted on a line whose batch is just being typed', () =
 const batches = (page: StockCount) => page.details.rows.map(([, , , , counted, , ph]) => [counted, ph]);
 
 test('a surplus that is booked as a batch is scanned on, and the batch comes and leaves with it', () => {
-  const page = open([['1', '0', 'a', '5', '7', '', 'B1']]);
+  const page = open([['1', '0', 'a', '5', '', '', 'B1']]);
+  enter(page, 'a', 'num2', '7');
   enter(page, 'a', 'ph', 'P9');
   for (const refuses of [false, true]) window.ScanfResultAddList(...offer('1', 'a', 1, refuses, 'B1'));
   expect(batches(page)).toEqual([['8.00', 'P9']]);
@@ -269,6 +270,14 @@ test('a surplus that is booked as a batch is scanned on, and the batch comes and
   enter(both, 'a', 'ph', 'P9');
   window.ScanfResultAddList(...offer('1', 'b', 1, false, 'P9'));
   expect(batches(both)).toEqual([['7.00', 'P9'], ['1.00', 'P9']]); // prettier-ignore
+});
+
+test('the batch of a surplus that was saved leaves with it, too, and hides no product that is scanned', () => {
+  const page = open([['1', '0', 'a', '5', '7', '2', 'P9']]);
+  window.ScanfResultAddList(...offer('1', 'a', 1));
+  expect(batches(page)).toEqual([['8.00', 'P9']]);
+  enter(page, 'a', 'num2', '4');
+  expect(batches(page)).toEqual([['4', '']]);
 });
 
 test('what was counted on the page of a line says whether the batch from there holds', () => {
