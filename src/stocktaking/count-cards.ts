@@ -8,7 +8,7 @@ import { t } from '@/shell/language';
 import { tryLiteral } from '@/shell/literals';
 import type { Cell } from '@/shell/page-document';
 import { batchOfLine, countType, isNumber, isSerials, numberOf, quantityText } from './count-quantities';
-import { noteBatch } from './surplus-batch';
+import { noteBatch, switchBatch } from './surplus-batch';
 
 /** The columns that say what a product is; the server may leave their titles to the client. */
 export const labels: Record<string, string | undefined> = { order1: '编号', type1: '型号' };
@@ -64,10 +64,11 @@ export class CountCards extends CardBuilder {
     if (dbname === 'num2')
       field.value = field.text = quantity(withoutThousands(cell('num2'))) as CardField['value'];
     else if (dbname === 'ph') {
-      field.display = batchOfLine(cell);
+      const display = batchOfLine(cell);
       // A surplus that was saved came with its own batch, a product that joins with that of the books.
-      const isOwn = field.display === 'editable' && !this.isNew;
-      if (!isUnknown) noteBatch(card.rowKey, isOwn ? '' : field.value);
+      const isOwn = display === 'editable' && !this.isNew;
+      if (!isUnknown) noteBatch(card.rowKey, isOwn ? '' : field.value, display);
+      switchBatch(card.rowKey, field, display);
     } else if (isSerials(field)) {
       field.value = field.text = serialNumbers(cell(dbname));
       if (countType() !== '1') field.display = 'readonly';

@@ -65,7 +65,7 @@ export function showStates(): void {
   if (batch) {
     const display = batchDisplay(lineField('IsNoKu')?.value, difference);
     // Of a line that is opened with a surplus, only the form knows the other one.
-    noteBatch(toRaw(batch), display === 'editable' ? '' : batch.value);
+    noteBatch(toRaw(batch), display === 'editable' ? '' : batch.value, display);
     switchBatch(toRaw(batch), batch, display);
   }
   const serials = lineField('pyxlh');

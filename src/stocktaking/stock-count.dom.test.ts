@@ -280,6 +280,23 @@ test('the batch of a surplus that was saved leaves with it, too, and hides no pr
   expect(batches(page)).toEqual([['4', '']]);
 });
 
+test('the batch of a surplus also leaves when a choice has brought other books, and that of new books stays', async () => {
+  const page = open([['1', '0', 'a', '5', '', '', 'B1']]);
+  const bring = async (scripttext: string) => {
+    vi.mocked(post).mockResolvedValueOnce({ header: {}, body: { callback: { scripttext } } });
+    await page.listCallback({ src: { dbname: 'keeper', callback: { procname: 'OnKeeper' } } });
+    return field(page, 'a', 'ph').value;
+  };
+  enter(page, 'a', 'num2', '7');
+  enter(page, 'a', 'ph', 'P9');
+  expect([await bring(update(0, '9')), await bring(update(0, 'B2', 'ph'))]).toEqual(['B1', 'B2']);
+  const counted = ['12', '3'].map((quantity) => {
+    enter(page, 'a', 'num2', quantity);
+    return row(page, 'a').ph;
+  });
+  expect(counted).toEqual(['P9', 'B2']);
+});
+
 test('what was counted on the page of a line says whether the batch from there holds', () => {
   const page = open([['1', '0', 'a', '5', '']]);
   const taken = [['7', 'P1'], ['8', 'P2'], ['4', 'P2'], ['3', 'P3'], ['6', '']].map(([num2, ph]) => {

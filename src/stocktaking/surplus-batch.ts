@@ -5,6 +5,8 @@
 import type { Field } from '@/shell/page-document';
 
 interface Batches {
+  isSurplus: boolean;
+  /** What the books have, as it was when the surplus began. */
   books: Field['value'];
   /** What the line last had for a surplus. */
   surplus?: Field['value'];
@@ -13,22 +15,27 @@ interface Batches {
 /** By the keys of the rows; on the page of a line, by its field. */
 const batches = new Map<unknown, Batches>();
 
-/** Notes what the books have, once. */
-export function noteBatch(line: unknown, books: Field['value']): void {
-  if (!batches.has(line)) batches.set(line, { books: books ?? '' });
+const isOpen = (display: string) => display === 'editable';
+
+/** Notes a line that is seen for the first time, with what the books have. */
+export function noteBatch(line: unknown, books: Field['value'], display: string): void {
+  if (!batches.has(line)) batches.set(line, { isSurplus: isOpen(display), books: books ?? '' });
 }
 
-/** The batch that the books have, whatever the line shows; nothing for a product that they don't know. */
-export const batchInBooks = (line: unknown): Field['value'] => batches.get(line)?.books;
+/** The batch that the books have for a surplus, whatever the line shows; nothing for any other line. */
+export function batchInBooks(line: unknown): Field['value'] {
+  const known = batches.get(line);
+  return known?.isSurplus ? known.books : undefined;
+}
 
 /** Shows whether a batch can be entered. With that, the line has the one of its surplus, or else that of the books. */
 export function switchBatch(line: unknown, field: Field, display: string): void {
   const known = batches.get(line);
-  if (known && field.display !== display) {
+  if (known && known.isSurplus !== isOpen(display)) {
     const { value } = field;
-    const isSurplus = display === 'editable';
-    if (!isSurplus) known.surplus = value;
-    field.value = field.text = isSurplus ? (known.surplus ?? value) : known.books;
+    known.isSurplus = !known.isSurplus;
+    known[known.isSurplus ? 'books' : 'surplus'] = value ?? '';
+    field.value = field.text = known.isSurplus ? (known.surplus ?? value) : known.books;
   }
   field.display = display;
 }
