@@ -33,12 +33,8 @@ const NOTICE = 'mobilephone/officemanage/notice/add.asp';
 
 const [ALL, UNREAD] = [0, 1];
 
-/** The last requests, which all name the same: when they could go out, and when there is an answer to all so far. */
-interface Turn {
-  names: 'order' | 'search';
-  start: Promise<unknown>;
-  end: Promise<unknown>;
-}
+/** What a request names. The server keeps the other one from before. */
+type Named = 'order' | 'search';
 
 export class NoticeList extends ListPage {
   cardRules = { listview: [], source: [] };
@@ -53,9 +49,13 @@ export class NoticeList extends ListPage {
   private toDelete = '';
   /** What the notices that are there were narrowed by. Like their order, the server keeps it for the requests to come. */
   private narrowedBy: Conditions = { searchKey: '' };
-  /** An answer got lost, and with it what the server has kept. */
-  private isUnsure = false;
-  private turn: Turn = { names: 'order', start: Promise.resolve(), end: Promise.resolve() };
+  /** The end of all requests so far, by what they name. */
+  private readonly ends: Record<Named, Promise<unknown>> = {
+    order: Promise.resolve(),
+    search: Promise.resolve(),
+  };
+  /** What was named last when an answer got lost: the server may keep another one than that of the notices here. */
+  private lost?: Named;
 
   get isSearch(): boolean {
     return true;
@@ -112,10 +112,15 @@ export class NoticeList extends ListPage {
   }
 
   search(searchKey: string): Promise<void> {
-    return this.ask('search', () => narrow(this, { searchKey }));
+    return this.lookFor({ searchKey });
   }
   conditionChange(map: FilterMap): Promise<void> {
-    return this.ask('search', () => narrow(this, map));
+    return this.lookFor(map);
+  }
+  /** The bars say at once what the user looks for, also while that has to wait. */
+  private lookFor(conditions: Conditions): Promise<void> {
+    showNarrowing(this, conditions);
+    return this.ask('search', () => narrow(this, conditions));
   }
   sortChange(order = ''): Promise<void> {
     return this.ask('order', () => renew(this, { [ORDER]: order }));
@@ -131,28 +136,27 @@ export class NoticeList extends ListPage {
   }
 
   /**
-   * The server answers by an order and by a search, and each request names one of them. So it goes out when those that
+   * The server answers by an order and a search, and each request names one of them. So it goes out when those that
    * name the other one have been answered. Of those that name the same, the last counts.
    */
-  private ask(names: Turn['names'], task: () => Promise<void>): Promise<void> {
-    const { turn } = this;
-    const start = turn.names === names ? turn.start : turn.end;
-    const end = start.then(async () => {
-      if (this.isUnsure && !(await this.remind())) return;
+  private ask(names: Named, task: () => Promise<void>): Promise<void> {
+    const { ends } = this;
+    const kept = names === 'order' ? 'search' : 'order';
+    const end = ends[kept].then(async () => {
+      if (this.lost === kept && !(await this.remind())) return;
       await task();
-      this.isUnsure = this.askedBy !== this.shownBy;
+      this.lost = this.askedBy === this.shownBy ? undefined : names;
     });
-    this.turn = { names, start, end: Promise.all([turn.end, end]) };
+    ends[names] = Promise.all([ends[names], end]);
     return end;
   }
 
-  /** Tells the server again what the notices that are there were asked for by. */
+  /** Tells the server again what it may have otherwise. */
   private async remind(): Promise<boolean> {
+    const conditions = this.lost === 'order' ? this.getQueryCondition() : this.narrowedBy;
+    const { url, envelope } = this.listRequest(conditions, 1);
     try {
-      for (const conditions of [this.narrowedBy, this.getQueryCondition()]) {
-        const { url, envelope } = this.listRequest(conditions, 1);
-        await quietPost(url, envelope);
-      }
+      await quietPost(url, envelope);
       this.askedBy = this.shownBy;
       return true;
     } catch (failure) {

@@ -130,12 +130,14 @@ test('when an answer got lost, the server is told again what the notices are', a
   await page.sortChange('1');
   posted.mockRejectedValueOnce('offline');
   await page.search('消防');
-  posted.mockClear();
+  posted.mockClear().mockRejectedValueOnce('offline');
+  // Who only tries again has to wait for nothing else.
+  await page.search('消防');
   await page.pullDown();
   await page.pullDown();
   expect(allRequests().map(({ values }) => values)).toEqual([
+    { searchKey: '消防', pageindex: 1 },
     { searchKey: '盘点', pageindex: 1 },
-    { _rpt_sort: '1', pageindex: 1 },
     { _rpt_sort: '1', pageindex: 2 },
     { _rpt_sort: '1', pageindex: 3 },
   ]);
