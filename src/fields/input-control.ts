@@ -21,6 +21,8 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
   hasLines = false;
   /** What the field held when it was last focused. */
   beforeValue: Field['value'] = '';
+  /** Something was typed since a focus emptied the input. */
+  wasTyped = false;
 
   created(): void {
     super.created();
@@ -43,6 +45,7 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
   }
 
   set typed(text: string) {
+    this.wasTyped = true;
     // The draft changes even if the record doesn't, so the input drops what was refused.
     this.draft = text;
     const line = this.hasLines ? text : text.replace(/[\r\n]+/g, ' ');
@@ -68,6 +71,7 @@ export class InputControl<Record extends Field = Field> extends FieldControl<Rec
   /** Empties the input, so that a number is typed anew instead of changed. */
   clear(): void {
     this.beforeValue = this.datas.value;
+    this.wasTyped = false;
     if (!this.readonly && !this.locked) this.draft = '';
   }
 

@@ -43,9 +43,6 @@ const written = (name: CountName, value: unknown) => {
 };
 
 class Count extends ScanQuantity {
-  /** Something was entered since the input was focused. */
-  private isEntered = false;
-
   constructor(
     private readonly name: CountName,
     value: Value,
@@ -63,21 +60,15 @@ class Count extends ScanQuantity {
     return this.takeNumber(text);
   }
 
-  focus(): void {
-    super.focus();
-    this.isEntered = false;
-  }
-
   /** The other counts follow also from one that is emptied: it counts as 0. */
   accept(value: Value): void {
-    this.isEntered = true;
     super.accept(value);
     if (isEmpty(value)) this.write(value);
   }
 
   /** Who has only looked into a count leaves all as it came. */
   format(): void {
-    if (this.isEntered) super.format();
+    if (this.wasTyped) super.format();
     else this.restore();
   }
 

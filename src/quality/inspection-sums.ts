@@ -5,7 +5,6 @@
 import { toRaw } from 'vue';
 import { eventName, runClientFormula } from '@/document/field-callback';
 import { readNumber, withoutNoise } from '@/document/numbers';
-import { isOnlyTouched } from '@/editor/input-end';
 import { rounding } from '@/editor/rounding';
 import { NumberInput } from '@/fields/number-input';
 import { findPresent } from '@/fields/present-fields';
@@ -88,19 +87,13 @@ export function workOutInspection(
   }
 }
 
-/** The number that is typed into: the others follow each of its digits. */
-let typed: Field | undefined;
-
 /**
  * Works out what follows from the input of a field. Numbers also tell the page that they were left. Who has only looked
  * into one has entered nothing: a rounded rate would change the sample that it comes from.
  */
 export function followInput(field: Field): void {
-  const record = toRaw(field);
-  const control = findPresent(({ datas }) => toRaw(datas) === record);
-  const isLeft = control instanceof NumberInput && control.draft === undefined;
-  const isEntered = !isLeft || typed === record || !isOnlyTouched(field);
-  typed = isLeft ? undefined : record;
+  const control = findPresent(({ datas }) => toRaw(datas) === toRaw(field));
+  const isEntered = !(control instanceof NumberInput) || control.wasTyped;
   if (isEntered) runClientFormula(eventName(field) ?? '');
 }
 
