@@ -219,10 +219,14 @@ test('the oldest reports go back at their top, and on at their end, by the keywo
 
   await page.conditionChange({ A: '1', B: '2' });
   expect(asked()).toEqual([['pageindex', 1], ['A', '1'], ['B', '2']]); // prettier-ignore
+  const mark = () => page.sortData.sorts[0]!.selVal;
   await page.sortChange('d0');
-  expect(asked().slice(0, 2)).toEqual([['pageindex', 1], ['_rpt_sort', 'd0']]); // prettier-ignore
+  expect([asked().slice(0, 2), mark()]).toEqual([[['pageindex', 1], ['_rpt_sort', 'd0']], 0]); // prettier-ignore
   await page.pullDown();
   expect(asked()).toEqual([['pageindex', 2], ['A', '1'], ['B', '2']]); // prettier-ignore
+  // The rows have lost their order, and the bar says so.
+  await page.pullUp();
+  expect([asked(), mark()]).toEqual([[['pageindex', 1], ['A', '1'], ['B', '2']], '']); // prettier-ignore
 });
 
 test('a record of the oldest reports opens by way of its overview', async () => {

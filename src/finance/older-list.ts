@@ -14,7 +14,7 @@ import { fetchOlderFilter } from '@/list/report';
 import type { ReportRules } from '@/list/report-cards';
 import { type ListRequest, plainQuery } from '@/list/report-query';
 import { searchEvent } from '@/list/search-bar';
-import type { SortOption, SortSettings } from '@/list/sort-options';
+import { markOrder, type SortOption, type SortSettings } from '@/list/sort-options';
 import { storedHostUrl } from '@/shell/addresses';
 import { t } from '@/shell/language';
 import type { Group } from '@/shell/page-document';
@@ -112,6 +112,10 @@ export class OlderList extends ListPage {
   sortChange(order = ''): Promise<void> {
     this.sortData.sortVal = order;
     return loadAnew(this, { _rpt_sort: order, ...this.startConditions() });
+  }
+
+  showQuery(): void {
+    markOrder(this.sortData.sorts, String(this.shownBy._rpt_sort ?? ''));
   }
 
   /** At its top, the list goes back by a page. */

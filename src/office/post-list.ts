@@ -8,7 +8,7 @@ import { plainEnvelope } from '@/frame/plain-envelope';
 import type { FilterMap } from '@/list/filter-records';
 import { load } from '@/list/list-data';
 import type { ListRequest } from '@/list/report-query';
-import { markOrder, type SortOption, type SortSettings } from '@/list/sort-options';
+import type { SortOption, SortSettings } from '@/list/sort-options';
 import { refuseAnswer } from '@/own-pages/service';
 import { openServerPage } from '@/shell/server-pages';
 import { storedHostUrl } from '@/shell/addresses';
@@ -61,7 +61,7 @@ export class PostList extends OlderList {
   /** An order is that of all posts, and those that are looked for come in the server's own. */
   showQuery(): void {
     showNarrowing(this, this.shownBy);
-    markOrder(this.sortData.sorts, String(this.shownBy[ORDER] ?? ''));
+    super.showQuery();
   }
   sortChange(order = ''): Promise<void> {
     this.rpt_sort = order;
