@@ -34,10 +34,11 @@ flow('a phase that is reported as finished has come all the way', async ({ phone
   const folder = 'sysn/view/sales/pages/engineeringproject/project/';
   await phone.start({ open: `${folder}ProjectStageReportAdd.ashx?ord=1&phase=4` });
   await phone.holds('完成百分比', '60.00');
+  await phone.field('完成百分比').getByRole('textbox').fill('75');
   await phone.tap('已完成');
   await phone.field('完成百分比').getByText('100.00').waitFor();
   await phone.tap('执行中');
-  await phone.holds('完成百分比', '60.00');
+  await phone.holds('完成百分比', '75.00');
   await phone.tap('已完成');
   await phone.field('完成百分比').getByText('100.00').waitFor();
   await phone.tap('保存');

@@ -157,6 +157,7 @@ export const entries: Entry[] = [
 export const english = {
   项目详情: 'Project details',
   阶段详情: 'Phase details',
+  阶段名称: 'Phase',
   项目名称: 'Project',
   预计工期: 'Duration',
   预计时间: 'Planned for',

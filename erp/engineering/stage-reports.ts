@@ -11,9 +11,12 @@ const phaseOf = (request: PageRequest): Phase =>
 
 const states = ['执行中', '已完成'];
 
-const groups = ({ name, progress }: Phase, isFinished: boolean) => [
+/** The progress that was entered; it comes back when a stage isn't finished after all. */
+const entered = new WeakMap<Phase, number>();
+
+const groups = (phase: Phase, isFinished: boolean) => [
   field.group('base', '基本信息', [
-    field.text('phase', '阶段名称', name, readonly),
+    field.text('phase', '阶段名称', phase.name, readonly),
     field.field('datetimebox', 'date', '汇报时间', `${day(0)} 17:30`, {
       typejson: JSON.stringify({ dateui: 'dateMinute' }),
       ...required,
@@ -25,11 +28,16 @@ const groups = ({ name, progress }: Phase, isFinished: boolean) => [
     }),
   ]),
   field.group('progress', '执行进度', [
-    field.number('ExecutionProgress', '完成百分比', isFinished ? 100 : progress, {
-      max: 100,
-      ...required,
-      ...(isFinished && readonly),
-    }),
+    field.number(
+      'ExecutionProgress',
+      '完成百分比',
+      isFinished ? 100 : (entered.get(phase) ?? phase.progress),
+      {
+        max: 100,
+        ...required,
+        ...(isFinished && readonly),
+      },
+    ),
   ]),
 ];
 
@@ -37,13 +45,16 @@ export const pages: Pages = {
   'sysn/view/sales/pages/engineeringproject/project/ProjectStageReportAdd.ashx': formPage({
     open(request) {
       const phase = phaseOf(request);
+      entered.delete(phase);
       return { title: '阶段汇报', groups: groups(phase, phase.progress === 100) };
     },
     held: phaseOf,
     changed(request, phase) {
       // Another time says nothing of the progress that was entered.
       if (request.event === 'OnDateChange') return undefined;
-      return { newbill: { groups: groups(phase, request.number('state') === 2) } };
+      const isFinished = request.number('state') === 2;
+      if (isFinished) entered.set(phase, request.number('ExecutionProgress'));
+      return { newbill: { groups: groups(phase, isFinished) } };
     },
     save(request, phase) {
       phase.progress = request.number('ExecutionProgress');

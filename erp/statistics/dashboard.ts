@@ -115,6 +115,15 @@ function profit(request: PageRequest) {
 }
 
 const STOCK_COST = 6_480_000;
+/** What is to be sold in a year, in ten thousands of yuan. */
+const SALES_TARGET = 4000;
+
+/** This year's sales beside their target. */
+function salesWarning() {
+  const Actual = profitOf(months(new Date(new Date().getFullYear(), 0, 1))).income;
+  const WarnFlag = Actual < SALES_TARGET * 10_000 ? 2 : 3;
+  return { WarnFlag, TargetName: '销售目标预警', Actual, Target: SALES_TARGET, UnitName: '万元' };
+}
 
 const actions: Record<string, ((request: PageRequest) => unknown) | undefined> = {
   InitAlarmSetting: () => ({ ready: true }),
@@ -170,7 +179,7 @@ const actions: Record<string, ((request: PageRequest) => unknown) | undefined> =
   GetRiskWarn: () => [
     { WarnFlag: 1, TargetName: '生产逾期预警', Actual: 3, Target: 5, UnitName: '单' },
     { WarnFlag: 3, TargetName: '库存周转率预警', Actual: 38.4, Target: 30, UnitName: '天/次' },
-    { WarnFlag: 2, TargetName: '销售目标预警', Actual: 31_460_000, Target: 4000, UnitName: '万元' },
+    salesWarning(),
     { WarnFlag: 1, TargetName: '应收账款预警', Actual: 5_213_750, Target: 600, UnitName: '万元' },
   ],
 };
