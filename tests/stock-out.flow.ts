@@ -16,12 +16,15 @@ flow('goods go out at once, and the stock shrinks', async ({ phone }) => {
   await phone.sees('扫描完毕(0)');
   await phone.scan(bolt);
   await phone.sees('辅助单位：箱');
-  await phone.tap(phone.page.getByLabel('增加').first());
+  for (const more of await phone.page.getByLabel('增加').all()) await phone.tap(more);
   await phone.tap('扫描完毕(1)');
   await phone.sees('数量 2.00');
   const line = phone.card('内六角圆柱头螺栓');
+  const hasBoxes = (boxes: string) =>
+    until(async () => expect(await line.getByLabel('辅助数量').inputValue()).toBe(boxes));
+  await hasBoxes('1.04');
   await line.getByLabel('数量', { exact: true }).fill('40');
-  await until(async () => expect(await line.getByLabel('辅助数量').inputValue()).toBe('0.80'));
+  await hasBoxes('0.80');
   await phone.tap('确认出库');
   await phone.isTold('出库成功');
   await phone.sees('待出库');

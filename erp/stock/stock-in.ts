@@ -301,15 +301,21 @@ function scan(request: PageRequest, opened: Opened): PageDocument {
 function scannedBy(request: PageRequest): Opened {
   const opened = heldBy(request);
   const { lines } = opened;
-  for (const { id, num1 } of readList(request.text('scanlist'))) {
+  for (const { id, num1, assistnum } of readList(request.text('scanlist'))) {
     const line = lines.find(Number(id));
-    if (line && Number(num1) > 0) lines.put(withQuantity(line, Number(num1)));
-    else if (line) lines.remove(line.id);
+    if (line && Number(num1) > 0) {
+      const counted = withQuantity(line, Number(num1));
+      lines.put({ ...counted, boxes: assistnum || counted.boxes });
+    } else if (line) lines.remove(line.id);
   }
   return opened;
 }
 
-const scanColumns = columns.filter(({ header }) => ['id', 'title', 'num1'].includes(header.dbname!));
+const scanColumns = [
+  ...columns.filter(({ header }) => ['id', 'title', 'num1'].includes(header.dbname!)),
+  // Boxes are counted over the camera where goods go out.
+  carried('assistnum', boxesOf),
+];
 
 /** Codes of the terminal and of the page over the camera, and the quantities that were changed there. */
 const scanPage = formPage({
