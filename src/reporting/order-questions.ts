@@ -80,7 +80,7 @@ const cardWith = (page: OrderReport, field: Field): FieldCard | undefined =>
 
 // Choices
 
-/** A field of the form looks by its event whether a choice has an answer: if not, the same once more is told, too. */
+/** Like the event of the field: by that, it knows whether its choice was answered, or has to be told once more. */
 const choiceKind = (src: Field) => eventName(src) ?? src.dbname ?? '';
 
 /** A choice in the form, or in the row at a position. */

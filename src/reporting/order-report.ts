@@ -103,7 +103,11 @@ export class OrderReport extends RowsForm {
   }
   /** An order or a code brings its work. The same once more brings nothing new: what was entered since stands. */
   loadWork(answer: PageDocument) {
-    this.loadRefreshData(answer, (list) => this.work === (this.work = this.workIn(list)));
+    const { work } = this;
+    this.loadRefreshData(answer, (list) => {
+      this.work = this.workIn(list);
+      return this.work === work;
+    });
   }
   get orderField(): Field | undefined {
     return fieldNamed(fieldsOf(this.bill.groups), 'workassignId');

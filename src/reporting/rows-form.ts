@@ -252,8 +252,8 @@ export abstract class RowsForm extends EditorPage {
   }
 
   /**
-   * Takes an answer. A field that the server marks as updated brings its whole group anew; a list that is known by then
-   * leaves the rows as they are.
+   * Takes an answer. A field that the server marks as updated brings its whole group anew. If the list in it is known, the
+   * rows stay as they are.
    */
   loadRefreshData({ body }: PageDocument, isKnown?: (list: ListView) => boolean) {
     if (!body.callback?.layouts) return;

@@ -30,12 +30,13 @@ export function batchInBooks(line: unknown): Field['value'] {
 
 /** Shows whether a batch can be entered. With that, the line has the one of its surplus, or else that of the books. */
 export function switchBatch(line: unknown, field: Field, display: string): void {
-  const known = batches.get(line);
-  if (known && known.isSurplus !== isOpen(display)) {
-    const { value } = field;
-    known.isSurplus = !known.isSurplus;
-    known[known.isSurplus ? 'books' : 'surplus'] = value ?? '';
-    field.value = field.text = known.isSurplus ? (known.surplus ?? value) : known.books;
-  }
   field.display = display;
+  const known = batches.get(line);
+  const isSurplus = isOpen(display);
+  if (!known || known.isSurplus === isSurplus) return;
+  known.isSurplus = isSurplus;
+  const value = field.value ?? '';
+  if (isSurplus) known.books = value;
+  else known.surplus = value;
+  field.value = field.text = isSurplus ? (known.surplus ?? value) : known.books;
 }
