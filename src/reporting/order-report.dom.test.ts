@@ -316,6 +316,10 @@ test('an order that is chosen or scanned again leaves what was entered, unless t
   vi.mocked(post).mockResolvedValueOnce(answer());
   await page.topBarClick({});
   await comesAnew(() => choose(9));
+  // Its only process was deleted, with all tasks.
+  page.remove(page.billList);
+  await choose(9);
+  expect(page.billList).toHaveLength(2);
 
   // Without an answer, the same choice is told once more.
   vi.mocked(post).mockRejectedValueOnce(new AxiosError('lost'));

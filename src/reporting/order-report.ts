@@ -106,7 +106,7 @@ export class OrderReport extends RowsForm {
     const { work } = this;
     this.loadRefreshData(answer, (list) => {
       this.work = this.workIn(list);
-      return this.work === work;
+      return this.work === work && this.billList.length > 0;
     });
   }
   get orderField(): Field | undefined {
