@@ -320,7 +320,7 @@ export class BatchForm extends ToldForm {
       const subject = posted.get(SUBJECT);
       question.complete?.(posted);
       // The form has taken that of a picked row, unless somebody has written one.
-      if (posted.has(SUBJECT)) posted.set(SUBJECT, subject);
+      if (subject !== undefined) posted.set(SUBJECT, subject);
     };
     const act = new Act({ ...question, complete }, (answer) => {
       if (typeof answer === 'object' && !showsNotice(answer)) this.takeAnswer(answer, question.event);
