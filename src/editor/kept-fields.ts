@@ -60,6 +60,10 @@ function keepText(old: CardField | undefined, made: CardField): void {
 const readerOf = (field: Field) =>
   Bill.isSupportFormatNumber(field) ? (value: unknown) => Number(withoutThousands(value)) : String;
 
+/** Whether a number is being typed. Whoever has only tapped into its input hasn't begun. */
+export const isBeingTyped = (control?: FieldControl): control is NumberInput =>
+  control instanceof NumberInput && control.isTyped && Boolean(document.activeElement?.matches('input'));
+
 /** The input goes on. The field takes another value unless a number is being typed. */
 export function keepInput(
   control: FieldControl,
@@ -70,10 +74,9 @@ export function keepInput(
   const isSame = (one: unknown, other: unknown) => read(one ?? '') === read(other ?? '');
   if (isSame(old.value, value)) return old;
   if (control instanceof NumberInput) {
-    const isTyped = control.isTyped && document.activeElement?.matches('input');
     // An input that is left empty holds what its row does.
     control.beforeValue = value;
-    if (isTyped) return old;
+    if (isBeingTyped(control)) return old;
     if (control.digits) control.draft = String(Number(value));
   }
   Object.assign(reactive(old), { value, text, currentValue: value });

@@ -4,12 +4,11 @@ import { plainCell } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
 import { showValue } from '@/document/line-formulas';
 import { isEmpty, isSet } from '@/document/values';
-import { NumberInput } from '@/fields/number-input';
 import { focusedField } from '@/fields/present-fields';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
-import { keepInput } from './kept-fields';
+import { isBeingTyped, keepInput } from './kept-fields';
 
 type Price = number | string;
 
@@ -81,10 +80,10 @@ export function takeLinePrices(
   else window.dealListview?.(form(), bill.groups ?? []);
 }
 
-/** The price that somebody is typing. Whoever has only tapped into one hasn't begun. */
+/** The price that somebody is typing. */
 function typedPrice(columns: readonly Column[]): Field | undefined {
   const control = focusedField();
-  if (!(control instanceof NumberInput) || !control.isTyped) return undefined;
+  if (!isBeingTyped(control)) return undefined;
   const name = control.datas.dbname?.toLowerCase();
   const isPrice = columns.some((column) => column !== 'Num1' && column.toLowerCase() === name);
   return isPrice ? toRaw(control.datas) : undefined;

@@ -10,10 +10,13 @@ import { holdsEntry, takeEditedLine } from '@/document/entries';
 import { entrySince, noteChanges } from '@/document/quantity-steps';
 import { rowKey, setRowKey } from '@/document/row-key';
 import { takeScannedLines } from '@/document/seen-choices';
+import type { NumberInput } from '@/fields/number-input';
+import { focusedField } from '@/fields/present-fields';
 import type { CallbackRecord, Cell, Field, Group, ListView } from '@/shell/page-document';
 import { isNotSupportEditState, withDecimals } from './card-columns';
 import { form } from './editor-script';
 import { quantityIn, withPieces } from './goods-count';
+import { isBeingTyped } from './kept-fields';
 import { copyOf, findKnown, findSameLines, isSame, type Lines, sharedColumns } from './same-lines';
 import { type Brought, linesOf, ServerLines } from './server-lines';
 import { Sum } from './sum';
@@ -161,6 +164,7 @@ class ListBefore {
     const { headers } = this.details.list!;
     const shared = sharedColumns(headers, list.headers);
     this.writeTyped();
+    const { input, line } = this.typedInto();
     const { lines, others } = this.join(list, linesNow(this.details));
     const mixed: MixedLine[] = [];
     for (const { row, own } of lines) if (own) setRowKey(row, rowKey(own));
@@ -170,11 +174,16 @@ class ListBefore {
     for (const { row, old, own } of present) {
       if (!own || !old) continue;
       const { column, steps } = entrySince(this.changes, rowKey(own)) ?? {};
+      const inInput = rowKey(own) === line ? input?.datas.dbname : undefined;
       // The number that was there may have been typed once more.
-      const changed = shared.filter(({ name, from }) => name === column || !isSame(own[from], old[from]));
+      const isEntered = (name: string) => name === column || name === inInput;
+      const changed = shared.filter(({ name, from }) => isEntered(name) || !isSame(own[from], old[from]));
       const entered = [this.server.recounted.get(row) ?? [], changed.map(({ name }) => name)].flat();
       if (!entered.length) continue;
       for (const { name, from, to } of changed) {
+        // An input that is emptied again holds the server's new number.
+        if (name === inInput && !isSame(row[to], old[from]))
+          input!.beforeValue = cellContent(row[to]).value as Field['value'];
         row[to] = steps && name === column ? withPieces(row[to], steps) : own[from];
       }
       const isMixed = shared.some(({ from, to }) => !isSame(row[to], own[from]));
@@ -197,6 +206,15 @@ class ListBefore {
       const [, decimals = ''] = String(pNum.value).split('.');
       if (!isSame(pNum.value, withDecimals(value, decimals.length))) row[column] = pNum.value;
     });
+  }
+
+  /** The input in which another number is being typed, and the key of its row. */
+  private typedInto(): { input?: NumberInput; line?: string } {
+    const input = focusedField();
+    if (!isBeingTyped(input)) return {};
+    const isItsOwn = (field: Field) => toRaw(field) === toRaw(input.datas);
+    const position = this.details.rawCards().findIndex(({ details }) => details.some(isItsOwn));
+    return { input, line: this.details.keyAt(position) };
   }
 
   growth(list: ListView): number {

@@ -125,7 +125,7 @@ export class NumberInput<Record extends Field = Field> extends InputControl<Reco
 
   /** Whether a number has been typed since the focus emptied the input. */
   get isTyped(): boolean {
-    return this.draft === undefined && !this.locked;
+    return this.wasTyped && this.draft === undefined;
   }
 
   take(text: string): string | undefined {

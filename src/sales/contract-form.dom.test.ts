@@ -5,6 +5,7 @@ import { nextTick } from 'vue';
 import type { EditorPage } from '@/editor/editor-page';
 import { type EditorScript, editorScript } from '@/editor/editor-script';
 import { detailGroup, openEditor } from '@/editor/fake-editor';
+import { LinesBefore } from '@/editor/lines-before';
 import type { CardField } from '@/document/detail-rows';
 import { completeForm } from '@/document/form-changes';
 import type { Cell, ColumnHeader, Field, FieldOption, PageDocument } from '@/shell/page-document';
@@ -254,6 +255,30 @@ test('a price that comes while the user is in its input waits there', async () =
   input.element.blur();
   expect(posted()).toContain('12');
   expect(posted()).not.toContain('9.00');
+});
+
+test.each([
+  ['stands when its line is scanned, with all that follows from it', ['7'], 7],
+  ['gives way where nothing was typed', [], 8],
+  ['gives way where it is deleted again', ['7', ''], 8],
+])('a price with the cursor in it %s', async (_, [typed, ...later], price) => {
+  const line = [1, '螺栓', 1, 1, 10, 10, 10, 10];
+  open(newContractForm, line, [2, ...line.slice(1)]);
+  const props = { datas: fieldOf('PriceIncludeTax', 1), index: 1 };
+  const attrs = { onInputtextchange: (field: Field, position: number) => page.sumvUpdate(field, position) };
+  const input = mount(fieldComponents['money-box'], { props, attrs, attachTo: document.body }).get('input');
+  input.element.focus();
+  if (typed) await input.setValue(typed);
+  const scanned = [2, '螺栓', 2, 1, 8, 8, 16, 16];
+  new LinesBefore().update([detailGroup(columns(true), [line, scanned])]);
+  for (const text of later) await input.setValue(text);
+  input.element.blur();
+  await nextTick();
+  expect(Number(input.element.value)).toBe(price);
+  expect([row(), row(1)].map((cells) => cells.slice(0, 5).map(Number))).toEqual([
+    [1, 1, 10, 10, 10],
+    [2, 1, price, price, 2 * price],
+  ]);
 });
 
 const children = () => window.showYHlayer!()!.children!.map(({ value, max }) => [value, max]);
