@@ -45,8 +45,12 @@ flow(
     };
     await phone.start({ open: board });
     await phone.tap(page.getByRole('button', { name: '时间' }));
+    // All notices have one, so only the answer tells that it was looked for.
+    const found = phone.window.waitForResponse((answer) =>
+      /searchKey/.test(answer.request().postData() ?? ''),
+    );
     await search('。');
-    await phone.sees('共26条');
+    await found;
     await phone.window.route('**/notice/list**', loseAnswer, { times: 1 });
     await search('货架');
     await phone.isTold('网络连接失败');
