@@ -258,19 +258,22 @@ test('a price that comes while the user is in its input waits there', async () =
 });
 
 test.each([
-  ['stands when its line is scanned, with all that follows from it', ['7'], 7],
-  ['gives way where nothing was typed', [], 8],
-  ['gives way where it is deleted again', ['7', ''], 8],
-])('a price with the cursor in it %s', async (_, [typed, ...later], price) => {
+  ['stands when its line is scanned, with all that follows from it', ['7'], 8, 7],
+  ['gives way where nothing was typed', [], 8, 8],
+  ['gives way where it is deleted again', ['7', ''], 8, 8],
+  ['is as before where it is deleted again, and the server only says what he was told', ['7', ''], 7, 10],
+])('a price with the cursor in it %s', async (_, [typed, ...later], answered, price) => {
   const line = [1, '螺栓', 1, 1, 10, 10, 10, 10];
   open(newContractForm, line, [2, ...line.slice(1)]);
   const props = { datas: fieldOf('PriceIncludeTax', 1), index: 1 };
   const attrs = { onInputtextchange: (field: Field, position: number) => page.sumvUpdate(field, position) };
   const input = mount(fieldComponents['money-box'], { props, attrs, attachTo: document.body }).get('input');
+  const lines = new LinesBefore();
   input.element.focus();
   if (typed) await input.setValue(typed);
-  const scanned = [2, '螺栓', 2, 1, 8, 8, 16, 16];
-  new LinesBefore().update([detailGroup(columns(true), [line, scanned])]);
+  lines.withoutSteps(() => undefined);
+  const scanned = [2, '螺栓', 2, 1, answered, answered, 2 * answered, 2 * answered];
+  lines.update([detailGroup(columns(true), [line, scanned])]);
   for (const text of later) await input.setValue(text);
   input.element.blur();
   await nextTick();
