@@ -182,7 +182,7 @@ class ListBefore {
       const entered = [this.server.recounted.get(row) ?? [], changed.map(({ name }) => name)].flat();
       if (!entered.length) continue;
       for (const { name, from, to } of changed) {
-        // An input that is emptied again holds the server's new number, unless that is only what he was told.
+        // An input that is emptied again holds the server's new number, but not one that the server was only told.
         const isNew = [old, told.get(rowKey(own))].every((line) => !line || !isSame(row[to], line[from]));
         if (name === inInput && isNew) input!.beforeValue = cellContent(row[to]).value as Field['value'];
         row[to] = steps && name === column ? withPieces(row[to], steps) : own[from];
