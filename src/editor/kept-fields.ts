@@ -4,6 +4,7 @@
  */
 import { reactive, toRaw } from 'vue';
 import type { CardField, DetailCard } from '@/document/detail-rows';
+import { showValue } from '@/document/line-formulas';
 import { withoutThousands } from '@/document/numbers';
 import { attributeNames } from '@/document/page-data';
 import { isEmpty } from '@/document/values';
@@ -81,6 +82,13 @@ export function keepInput(
   }
   Object.assign(reactive(old), { value, text, currentValue: value });
   return old;
+}
+
+/** Shows what the server says. An input that the cursor stands in stays empty, and shows that when it is left. */
+export function showAnswered(field: Field, value: Field['value']): void {
+  const focused = focusedField();
+  if (toRaw(field) === toRaw(focused?.datas)) keepInput(focused!, { value, text: value });
+  else showValue(field, value);
 }
 
 /** Other fields have no component that could lose anything, and no hint. */

@@ -4,7 +4,7 @@
  */
 import { nameOf } from '@/document/bill-values';
 import { type DetailCard, DetailLine } from '@/document/detail-rows';
-import { takeEditedLine } from '@/document/entries';
+import { heldIn, takeEditedLine } from '@/document/entries';
 import { fieldNamed, fieldsOf, optionOf } from '@/document/form-fields';
 import { noteQuantity } from '@/document/quantity-steps';
 import { rowKey } from '@/document/row-key';
@@ -91,22 +91,30 @@ export function hearOfLines(message: string, take: (line: SavedLine) => void): v
   });
 }
 
+/** The card of the row that stood at a place of the form. */
+export function cardAt(place: number): DetailCard | undefined {
+  const { details } = form();
+  const row = details.rows[form().placeNow(place)];
+  return row && details.cards[details.position(rowKey(row))];
+}
+
 /**
  * Takes saved lines into the form. Columns that the page of the line doesn't have stay as they are; `read` may change what
- * has come before it is taken.
+ * has come before it is taken. `taken` learns which quantity the card has held before.
  */
 export function takeSavedLines(
   message: string,
-  taken?: (card: DetailCard, values: LineValues) => void,
+  taken?: (card: DetailCard, values: LineValues, quantityBefore: string) => void,
   taking: LineTaking = 'all',
   read = (values: LineValues) => values,
 ): void {
   hearOfLines(message, ({ rowIndex = -1, texts, ...sent }) => {
     const values = read(sent);
+    const quantityBefore = heldIn(cardAt(rowIndex)?.infos.pNum);
     // What others leave empty was never shown to the user.
     const card = takeLine(rowIndex, values, taking === 'entries' && !texts ? 'values' : taking, texts);
     if (!card) return;
-    taken?.(card, values);
+    taken?.(card, values, quantityBefore);
     form().sumvUpdate();
   });
 }

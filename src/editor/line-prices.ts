@@ -2,13 +2,12 @@
 import { reactive, toRaw } from 'vue';
 import { plainCell } from '@/document/cells';
 import type { DetailCard } from '@/document/detail-rows';
-import { showValue } from '@/document/line-formulas';
 import { isEmpty, isSet } from '@/document/values';
 import { focusedField } from '@/fields/present-fields';
 import type { Field } from '@/shell/page-document';
 import { windowDocument } from '@/shell/surface';
 import { form } from './editor-script';
-import { isBeingTyped, keepInput } from './kept-fields';
+import { isBeingTyped, showAnswered } from './kept-fields';
 
 type Price = number | string;
 
@@ -89,13 +88,8 @@ function typedPrice(columns: readonly Column[]): Field | undefined {
   return isPrice ? toRaw(control.datas) : undefined;
 }
 
-/** An input that the cursor stands in stays empty, and shows the price when it is left. */
 function showPrice({ details, infos }: DetailCard, column: string | undefined, price: Price): void {
-  const focused = focusedField();
-  for (const field of [...details, ...infos.pInfos].filter(({ dbname }) => dbname === column)) {
-    if (toRaw(field) === toRaw(focused?.datas)) keepInput(focused!, { value: price, text: price });
-    else showValue(field, price);
-  }
+  for (const field of [...details, ...infos.pInfos]) if (field.dbname === column) showAnswered(field, price);
 }
 
 /** With the decimals of its kind. A quantity stands as it is, and only if there is one. */

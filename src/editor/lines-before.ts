@@ -165,7 +165,7 @@ class ListBefore {
     const shared = sharedColumns(headers, list.headers);
     this.writeTyped();
     const { input, line } = this.typedInto();
-    const told = new Map(this.told.rows.map((row) => [rowKey(row), row]));
+    const told = line && this.told.rows.find((row) => rowKey(row) === line);
     const { lines, others } = this.join(list, linesNow(this.details));
     const mixed: MixedLine[] = [];
     for (const { row, own } of lines) if (own) setRowKey(row, rowKey(own));
@@ -183,8 +183,8 @@ class ListBefore {
       if (!entered.length) continue;
       for (const { name, from, to } of changed) {
         // An input that is emptied again holds the server's new number, but not one that the server was only told.
-        const isNew = [old, told.get(rowKey(own))].every((line) => !line || !isSame(row[to], line[from]));
-        if (name === inInput && isNew) input!.beforeValue = cellContent(row[to]).value as Field['value'];
+        if (name === inInput && [old, told].every((known) => !known || !isSame(row[to], known[from])))
+          input!.beforeValue = cellContent(row[to]).value as Field['value'];
         row[to] = steps && name === column ? withPieces(row[to], steps) : own[from];
       }
       const isMixed = shared.some(({ from, to }) => !isSame(row[to], own[from]));

@@ -18,7 +18,7 @@ import { withDecimals } from '@/editor/card-columns';
 import { type EditorScript, form } from '@/editor/editor-script';
 import type { Choice } from '@/editor/field-answers';
 import { FormScan } from '@/editor/form-scan';
-import { hearOfLines, isLinePage, lineHooks, type SavedLine, takeLine } from '@/editor/line-page';
+import { cardAt, isLinePage, lineHooks, takeLine, takeSavedLines } from '@/editor/line-page';
 import { scanTask } from '@/editor/scan-posts';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import { addressValue } from '@/shell/addresses';
@@ -78,22 +78,12 @@ function nameMerged(card: DetailCard, ids: Cell): void {
   card.showWatchDetailUrl = parts.join('&');
 }
 
-/** The card of the row that stood at a place. */
-function cardAt(place: number): DetailCard | undefined {
-  const { details } = form();
-  const row = details.rows[form().placeNow(place)];
-  return row && details.cards[details.position(rowKey(row))];
-}
-
-/** Takes a line that was saved on a page of its own. A product that was only looked at there keeps its materials. */
-function takeSaved({ rowIndex = -1, texts, ...values }: SavedLine): void {
-  const before = heldIn(cardAt(rowIndex)?.infos.pNum);
-  const card = takeLine(rowIndex, values, texts ? 'entries' : 'values', texts);
-  if (!card) return;
+/** The materials follow a product that was changed on its own page. One that was only looked at there keeps them. */
+function followSaved(card: DetailCard, _values: object, quantityBefore: string): void {
   const { pNum } = card.infos;
   const value = heldIn(pNum);
-  if (pNum.dbname === 'num0' && value !== before) followProduct(form().details.position(card), { value });
-  form().sumvUpdate();
+  if (pNum.dbname === 'num0' && value !== quantityBefore)
+    followProduct(form().details.position(card), { value });
 }
 
 /** Takes what the page of merged lines has made of them. */
@@ -141,7 +131,7 @@ export function requisitionForm(): EditorScript {
   window.ApproveData = {};
   const lines = new Answers('requisitionedLines');
   listenForMergedLines(lines);
-  hearOfLines(mergedMessages.line, takeSaved);
+  takeSavedLines(mergedMessages.line, followSaved, 'entries');
 
   return {
     form: orderPicking,

@@ -2,18 +2,16 @@
  * The assist unit of a line decides what can be edited on its card. Another one changes other cells of the row: the
  * server says which.
  */
-import { toRaw } from 'vue';
 import { type CellEvent, cellsOfRow, tellOfCell } from '@/document/cell-callback';
 import { plainCell } from '@/document/cells';
 import { shownList } from '@/document/detail-list';
 import { beginAct, heldIn, isEnteredOn } from '@/document/entries';
 import { eventName } from '@/document/field-callback';
 import { fieldNamed } from '@/document/form-fields';
-import { showValue, writeEntry } from '@/document/line-formulas';
+import { writeEntry } from '@/document/line-formulas';
 import { writtenValue } from '@/document/numbers';
 import { isEmpty, isSet } from '@/document/values';
-import { InputControl } from '@/fields/input-control';
-import { focusedField } from '@/fields/present-fields';
+import { showAnswered } from '@/editor/kept-fields';
 import type { QuantityRecord } from '@/fields/quantity-control';
 import type { Field } from '@/shell/page-document';
 import { decideDisplays, type DisplayRules } from './list-columns';
@@ -92,7 +90,6 @@ export const unitHooks: Pick<FormHooks, 'dealFeildAttribute' | 'updateMxCallData
   updateMxCallData(values, script, position, list = shownList(window.newApp ?? {})) {
     const card = list.cards[position];
     if (!card) return;
-    const input = focusedField();
     for (const { celldbname, newvalue } of values ?? []) {
       const name = celldbname?.toLowerCase() ?? '';
       const isNamed = ({ dbname }: Field) => dbname?.toLowerCase() === name;
@@ -103,10 +100,7 @@ export const unitHooks: Pick<FormHooks, 'dealFeildAttribute' | 'updateMxCallData
         for (const cell of counted) cell.unit = String(newvalue ?? '');
       }
       for (const cell of [...card.details, ...pInfos, pNum].filter(isNamed)) {
-        showValue(cell, isEmpty(newvalue) ? newvalue : writtenValue(cell, newvalue));
-        // An input that is left empty holds what its row does.
-        if (input instanceof InputControl && toRaw(input.datas) === toRaw(cell))
-          input.beforeValue = cell.value;
+        showAnswered(cell, isEmpty(newvalue) ? newvalue : writtenValue(cell, newvalue));
         if (cell.dbname === 'AssistNum' && card.details.includes(cell)) {
           cell.display = canEditQuantity(script) ? 'editable' : 'disedit';
         }

@@ -84,7 +84,7 @@ export function takeQuantity(typed: Field): void {
     const cell = cells[dbname === 'num2' && name.includes('num3') ? 'num3' : name];
     if (name !== dbname && cell !== undefined) showValue(field, cell);
     if (name === 'ConfirmAssistNum' && display) field.display = display;
-    if (dbname === 'num2' && name.includes('ph') && name !== 'ph') {
+    if (dbname === 'num2' && name.includes('ph')) {
       field.display = numberOf(cells.num3) > 0 ? 'editable' : 'readonly';
     }
   }
